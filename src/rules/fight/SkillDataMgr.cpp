@@ -139,9 +139,13 @@ SkillComponentData SkillDataMgr::getSkillComponentDataByAuto(std::string_view au
     engine::check(hash != std::string_view::npos, "技能数据格式不正确");
     const std::size_t at = autoId.find('@');
     engine::check(at != std::string_view::npos, "没有动作action");
+    const std::optional<int> id = numberIn(autoId.substr(hash + 1, at - hash - 1));
+    // The crowd that it is about would hide an effect.
     return {.armature = std::string(autoId.substr(0, hash)),
             .action = std::string(autoId.substr(at + 1)),
-            .id = numberIn(autoId.substr(hash + 1, at - hash - 1))};
+            .id = id,
+            .zOrder = id ? SkillComponentData::AmongRoles : SkillComponentData::AboveRoles,
+            .isEffect = !id};
 }
 
 const FlypropRow* SkillDataMgr::getFlyprop(std::optional<int> id) const {

@@ -32,7 +32,8 @@ public:
     /// Empty for a skill that lets nothing loose.
     FrameTable getFrameInfo(std::string_view skillId) const;
     std::optional<SkillComponentData> getSkillComponentData(std::string_view componentId) const;
-    /// A plain projectile that no skill describes: "armature#row of TB_flyprop@movement".
+    /// A plain projectile that no skill describes: "armature#row of TB_flyprop@movement". Without a
+    /// row it is an effect.
     static SkillComponentData getSkillComponentDataByAuto(std::string_view autoId);
     /// The row that says how a component hits, marks its landing and bursts; nothing without one.
     const FlypropRow* getFlyprop(std::optional<int> id) const;

@@ -107,12 +107,9 @@ void PassiveSkill::takeEffect(const PassiveSkillDataRow& row, Entity* other) {
     }
 }
 
-void PassiveSkill::letLoose(const std::string& autoId, bool isEffect) {
+void PassiveSkill::letLoose(const std::string& autoId) {
     Stage& stage = mRole.stage();
-    SkillComponentRecord record = getSkillComponentEntityDataByAuto(mRole, autoId);
-    record.data.isEffect = isEffect;
-    // Or the crowd that it strikes would hide it.
-    if (isEffect) record.data.zOrder = SkillComponentData::AboveRoles;
+    const auto record = getSkillComponentEntityDataByAuto(mRole, autoId);
     if (auto made = SkillComponent::create(stage, record)) stage.addEntity(std::move(made));
 }
 
@@ -120,7 +117,7 @@ void PassiveSkill::actionCreateFlyprop(const Parameters& autoIds) {
     if (autoIds.empty()) return;
     const auto drawn =
         static_cast<std::size_t>(the<engine::Random>().whole(1, std::ssize(autoIds)));
-    letLoose(autoIds[drawn - 1], false);
+    letLoose(autoIds[drawn - 1]);
 }
 
 // Range, ratio and kind, and perhaps what is seen of it. Nobody dodges or absorbs it.
@@ -135,7 +132,7 @@ void PassiveSkill::actionRangeAttack(const Parameters& parameters) {
                                      parameter(parameters, 1).number());
     if (!(damage > 0)) return;
     const std::vector<Entity*> enemies = getRangeEnemys(mRole, parameter(parameters, 0).number());
-    if (!enemies.empty() && parameters.size() > 3) letLoose(parameters[3], true);
+    if (!enemies.empty() && parameters.size() > 3) letLoose(parameters[3]);
     for (Entity* enemy : enemies) {
         enemy->showChangeInstance.showLabel(LABELTYPE::HURT, damage, behavior, &mRole);
         if (mRole.isHurtEnemyValid) enemy->updateInfoInstance.addHurt(damage);

@@ -32,7 +32,7 @@ private:
 
     bool isConditionValid(const PassiveSkillDataRow& row) const;
     void takeEffect(const PassiveSkillDataRow& row, Entity* other);
-    void letLoose(const std::string& autoId, bool isEffect);
+    void letLoose(const std::string& autoId);
     void actionCreateFlyprop(const Parameters& autoIds);
     void actionRangeAttack(const Parameters& parameters);
     void actionCreateCloned(const Parameters& parameters);
