@@ -79,12 +79,11 @@ TEST_F(StartTest, AnErrorIsReportedOnceToBothPlacesAlsoThatOfAnOversizedReport) 
     trap.setReport([](const std::string& text, const std::string& trace) {
         the<ErrorReporter>().errorTrap(text, trace);
     });
-    testing::internal::CaptureStderr();
+    const HeardLog log(HeardLog::WithoutDebug);
     for (const std::string& text :
          {std::string("slip"), std::string("slip"), std::string(70000, 'x')}) {
         trap.run("test", [&] { throw std::runtime_error(text); });
     }
-    testing::internal::GetCapturedStderr();
     settle();
     server->overhear({});
     EXPECT_EQ(heard, (std::vector<std::string>{

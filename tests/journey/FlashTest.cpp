@@ -7,9 +7,9 @@
 #include "engine/platform/Window.h"
 #include "engine/play/Seen.h"
 #include "engine/scene/Director.h"
-#include "tests/journey/KeptLog.h"
 #include "tests/journey/Sight.h"
 #include "tests/journey/Traveller.h"
+#include "tests/support/HeardLog.h"
 #include "tests/support/Packaged.h"
 
 // With the sanitizers it would take too long.
@@ -100,7 +100,7 @@ void Film::tell(const Shot& before, const Shot& flash, const Shot& now) {
 }
 
 TEST(FlashLongTest, NothingFlashesInTheFirstChapter) {
-    const KeptLog log;
+    const HeardLog log(HeardLog::WithoutDebug);
     PracticeGame game({.tables = packagedTables(),
                        .firstFights = true,
                        .smallTalk = true,

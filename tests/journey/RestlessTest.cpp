@@ -4,8 +4,8 @@
 #include <iostream>
 
 #include "engine/play/Seen.h"
-#include "tests/journey/KeptLog.h"
 #include "tests/journey/Wanderer.h"
+#include "tests/support/HeardLog.h"
 #include "tests/support/Packaged.h"
 
 namespace journey {
@@ -27,7 +27,7 @@ void wanderAs(const std::string& account) {
     const auto seed = static_cast<std::uint64_t>(fromEnvironment("SEED", 1));
     std::cout << "seed " << seed << std::endl;
 
-    const KeptLog log;
+    const HeardLog log(HeardLog::WithoutDebug);
     practice::Settings settings{.tables = packagedTables(),
                                 .queue = 1,
                                 .firstFights = true,

@@ -6,10 +6,10 @@
 #include "engine/play/Seen.h"
 #include "src/state/bag/DTBag.h"
 #include "src/state/social/CacheMail.h"
-#include "tests/journey/KeptLog.h"
 #include "tests/journey/Pastimes.h"
 #include "tests/journey/Sight.h"
 #include "tests/journey/Traveller.h"
+#include "tests/support/HeardLog.h"
 #include "tests/support/Packaged.h"
 
 namespace journey {
@@ -70,7 +70,7 @@ void expectNoSideQuestLeft() {
 /// From an empty account to the end of the story. SEED=7 in the environment plays another game, and
 /// MANNER=slow one with a server of that manner.
 void playWholeStory(Temper temper) {
-    const KeptLog log;
+    const HeardLog log(HeardLog::WithoutDebug);
     const char* manner = std::getenv("MANNER");
     PracticeGame game({.tables = packagedTables(),
                        .firstFights = true,

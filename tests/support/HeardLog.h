@@ -1,21 +1,36 @@
 #pragma once
 
-#include <gtest/gtest.h>
-
+#include <cstdio>
+#include <cstdlib>
 #include <string>
+#include <utility>
 
 #include "engine/base/Log.h"
 
-/// Takes in all that is logged while it lives, debug output too.
+/// Takes in what is logged while it lives, debug output too unless that is left out. What the
+/// sanitizers say still gets out.
 class HeardLog {
 public:
-    HeardLog() {
-        engine::log::setDebug(true);
-        testing::internal::CaptureStderr();
+    enum Kind { WithDebug, WithoutDebug };
+
+    explicit HeardLog(Kind kind = WithDebug)
+        : mUsual(std::exchange(stderr, open_memstream(&mText, &mLength))) {
+        if (kind == WithDebug) engine::log::setDebug(true);
     }
-    /// What was logged so far. Asked once, at the end.
+    ~HeardLog() {
+        engine::log::setDebug(mWasDebug);
+        std::fclose(std::exchange(stderr, mUsual));
+        std::free(mText);
+    }
+    /// What was logged so far.
     std::string text() const {
-        engine::log::setDebug(false);
-        return testing::internal::GetCapturedStderr();
+        std::fflush(stderr);
+        return mText;
     }
+
+private:
+    char* mText = nullptr;
+    std::size_t mLength = 0;
+    std::FILE* const mUsual;
+    const bool mWasDebug = engine::log::isDebug();
 };
