@@ -1,6 +1,7 @@
 #include "engine/sound/AudioPlayer.h"
 #include "src/base/PlayerSettings.h"
 #include "tests/play/ScreenTest.h"
+#include "tests/support/HeardSounds.h"
 
 namespace game {
 namespace {
@@ -41,20 +42,12 @@ TEST_F(SettingsTest, SwitchesActAndAreStoredWhenTouched) {
 }
 
 TEST_F(SettingsTest, StepsEndWhenSoundsAreSwitchedOff) {
-    struct LoopingSpeaker : SilentPlayer {
-        Handle playEffect(const std::string&, bool loop, double) override {
-            return isHeard |= loop;
-        }
-        void stopAllEffects() override { isHeard = false; }
-        bool isHeard = false;
-    };
-    const auto& speaker = static_cast<LoopingSpeaker&>(
-        Services::provide<AudioPlayer>(std::make_unique<LoopingSpeaker>()));
+    const HeardSounds& heard = HeardSounds::listen();
     logInAsHero(20);
     play("finger 2 down 150 130\nfinger 2 move 260 130\nwait 0.3\ntap shezhi\nwait 0.3");
-    ASSERT_TRUE(speaker.isHeard);
+    ASSERT_FALSE(heard.looping.empty());
     play("tap CBSound\nwait 0.1");
-    EXPECT_FALSE(speaker.isHeard);
+    EXPECT_TRUE(heard.looping.empty());
 }
 
 TEST_F(SettingsTest, TheCrowdFollowsTheSliderOnTheWayBackButNotToTheLogin) {

@@ -1,6 +1,7 @@
 #include "src/base/StringHelpers.h"
 #include "src/world/entity/AnimationBoxMgr.h"
 #include "src/world/entity/FightEvents.h"
+#include "tests/support/HeardSounds.h"
 #include "tests/world/entity/Puppet.h"
 
 namespace game {
@@ -237,15 +238,7 @@ TEST_F(Hits, OfOtherPlayersAreFaintAndLeaveThePictureAlone) {
 }
 
 TEST_F(Hits, OfOtherPlayersAreHeardMoreSoftly) {
-    struct Listener : engine::SilentPlayer {
-        Handle playEffect(const std::string&, bool, double volume) override {
-            volumes.push_back(volume);
-            return 0;
-        }
-        std::vector<double> volumes;
-    };
-    const auto& heardOf = static_cast<Listener&>(
-        engine::Services::provide<engine::AudioPlayer>(std::make_unique<Listener>()));
+    const HeardSounds& sounds = HeardSounds::listen();
     fill(the<Tables>().TB_sound,
          "1\n    path: thud.ogg\n    soundType: effect\n    probability: 100");
     skill.hitSoundId = 1;
@@ -255,7 +248,7 @@ TEST_F(Hits, OfOtherPlayersAreHeardMoreSoftly) {
         me.strike(skill);
         steps(1);
     }
-    EXPECT_EQ(heardOf.volumes, (std::vector{1.0, VolumeOfOthers}));
+    EXPECT_EQ(sounds.volumes, (std::vector{1.0, VolumeOfOthers}));
 }
 
 TEST_F(Hits, ThatAreDeferredLandWhenTheyAreHandedOverAndKillOnce) {
