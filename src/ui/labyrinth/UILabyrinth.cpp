@@ -104,10 +104,9 @@ void UILabyrinth::fillStrip(const MazeState& state) {
 }
 
 void UILabyrinth::refreshItem(int floor) {
-    currentDataLev = floor;
     const auto& state = the<UILabyrinthMgr>().MazeData;
     if (floor < 1 || floor > lev || !state) return;
-    mShownFloor = floor;
+    currentDataLev = floor;
     setBtnState(widget("btn_left"), floor > 1);
     setBtnState(widget("btn_right"), floor < lev);
     for (const auto& cell : mStrip->items()) {
@@ -120,9 +119,9 @@ void UILabyrinth::refreshItem(int floor) {
 }
 
 void UILabyrinth::showPower(const NotifyEvent&) {
-    if (mShownFloor == 0) return;
+    if (currentDataLev == 0) return;
     const auto power = the<DTRole>().mFight;
-    const bool isEnough = power >= UILabyrinthMgr::floorRow(mShownFloor)->recommend_fight;
+    const bool isEnough = power >= UILabyrinthMgr::floorRow(currentDataLev)->recommend_fight;
     setText(root, "lb_myFighting", power, isEnough ? colors::Green : colors::Red);
 }
 
@@ -147,9 +146,9 @@ void UILabyrinth::stepRight() {
 
 void UILabyrinth::challenge() {
     const UILabyrinthMgr& labyrinth = the<UILabyrinthMgr>();
-    if (mShownFloor == 0 || !labyrinth.MazeData) return;
-    if (mShownFloor > labyrinth.MazeData->today_lev + 1) return tellInLabyrinth("请通关上一层");
-    sendMazeLoginInLev(mShownFloor);
+    if (currentDataLev == 0 || !labyrinth.MazeData) return;
+    if (currentDataLev > labyrinth.MazeData->today_lev + 1) return tellInLabyrinth("请通关上一层");
+    sendMazeLoginInLev(currentDataLev);
 }
 
 void UILabyrinth::sendAuto() {

@@ -42,10 +42,8 @@ private:
     int lev = 0;
     /// The floor that the strip is scrolled to.
     int currentLev = 0;
-    /// The floor that is chosen: after the last was cleared, one beyond it.
+    /// The floor that is chosen; 0 for none.
     int currentDataLev = 0;
-    /// The floor whose details are shown; 0 for none.
-    int mShownFloor = 0;
 };
 
 }  // namespace game
