@@ -2,10 +2,10 @@
 
 #include "engine/widget/Widgets.h"
 #include "src/base/NodeHelpers.h"
-#include "src/base/Screens.h"
 #include "src/rules/quests/QuestRules.h"
 #include "src/state/copies/CacheWorldMap.h"
 #include "src/tables/Tables.h"
+#include "src/ui/common/Asking.h"
 #include "src/world/scene/SceneMgr.h"
 
 namespace game {
@@ -59,13 +59,8 @@ void UIWorldMap::addTown(const WorldMapRow& town) {
 }
 
 void UIWorldMap::askToTravel(const WorldMapRow& town) {
-    mDestination = town.id;
-    the<Screens>().openConfirm("", {.textContent = "是否前往 【" + town.townName + "】"},
-                               callback<&UIWorldMap::travel>(this));
-}
-
-void UIWorldMap::travel() {
-    the<SceneMgr>().switchTo(mDestination);
+    askThen(this, "是否前往 【" + town.townName + "】",
+            [id = town.id] { the<SceneMgr>().switchTo(id); });
 }
 
 }  // namespace game

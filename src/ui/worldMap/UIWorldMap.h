@@ -15,10 +15,6 @@ protected:
 private:
     void addTown(const WorldMapRow& town);
     void askToTravel(const WorldMapRow& town);
-    void travel();
-
-    /// Where the question that is shown would lead.
-    int mDestination = 0;
 };
 
 }  // namespace game

@@ -11,6 +11,7 @@
 #include "src/net/NativeCalls.h"
 #include "src/net/protocolno.h"
 #include "src/state/skills/CacheSkillQuickSet.h"
+#include "src/ui/common/Asking.h"
 #include "src/ui/hud/UIMainMgr.h"
 #include "src/world/ai/AiMgr.h"
 #include "src/world/entity/FightEvents.h"
@@ -226,15 +227,11 @@ void UIController::offerWayOut(const NotifyEvent&) {
 
 void UIController::askToLeave() {
     const bool isBoss = sceneType == SCENE_TYPE_WORLDBOSS;
-    the<Screens>().openConfirm("提示",
-                               {.textContent = isBoss ? "您确定退出boss战吗?" : "您确定要退出吗？"},
-                               callback<&UIController::leave>(this));
+    askThen(this, isBoss ? "您确定退出boss战吗?" : "您确定要退出吗？", [] {
+        the<NativeCalls>().setCopyFail();
+        the<GnetMgr>().send(protocolno::COMMON_SCENE_CHANGE);
+    });
     tellGuideOfButton(TYPE_GUIDE_FIGHTING_BUTTON_EXIT);
-}
-
-void UIController::leave() {
-    the<NativeCalls>().setCopyFail();
-    the<GnetMgr>().send(protocolno::COMMON_SCENE_CHANGE);
 }
 
 }  // namespace game

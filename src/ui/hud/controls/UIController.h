@@ -58,7 +58,6 @@ private:
     void updateAutoFight(const NotifyEvent& event);
     void offerWayOut(const NotifyEvent& event);
     void askToLeave();
-    void leave();
 
     std::shared_ptr<engine::TouchHandler> mTouches;
     const SceneType sceneType;

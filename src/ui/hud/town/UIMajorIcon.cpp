@@ -7,6 +7,7 @@
 #include "src/state/role/DTRole.h"
 #include "src/state/service/ActiveMgr.h"
 #include "src/tables/Tables.h"
+#include "src/ui/common/Asking.h"
 #include "src/ui/common/lines/Amounts.h"
 #include "src/ui/common/lines/Lines.h"
 #include "src/ui/hud/town/PressedTint.h"
@@ -70,8 +71,7 @@ void UIMajorIcon::updatePower() {
 }
 
 void UIMajorIcon::askBuyEnergy() {
-    the<UIMgr>().openConfirm("", {.textContent = "是否花费50元宝购买100点体力？"},
-                             callback<&UIMajorIcon::sendBuyEnergy>(this));
+    askThen(this, "是否花费50元宝购买100点体力？", [this] { sendBuyEnergy(); });
 }
 
 void UIMajorIcon::sendBuyEnergy() {
