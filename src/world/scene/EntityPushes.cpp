@@ -103,9 +103,7 @@ void activeDoors(MapScene& map, const Value& list) {
     const std::vector<int> doorIds = recordsOf(list, readDoorId);
     auto open = whileAlive(&map, [&map, doorIds] { map.doors().activeDoors(doorIds); });
     auto* plots = follower<Plots>();
-    if (plots == nullptr || !plots->hasOpenPlot(map.sceneId, Plots::PROCESS, open)) return open();
-    // The question whether to leave would lie over the cut-scene.
-    the<Screens>().closeConfirm();
+    if (plots == nullptr || !plots->hasOpenPlot(map.sceneId, Plots::PROCESS, open)) open();
 }
 
 void onCurrentPlayerDie(MapScene& map, const Value& offer) {

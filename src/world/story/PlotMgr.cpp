@@ -158,6 +158,8 @@ void PlotMgr::plotPlay() {
 void PlotMgr::loadFigures(std::vector<std::string> files) {
     if (files.empty()) {
         the<SceneMgr>().plotStartPlayCallback();
+        // The question whether to leave would lie over it.
+        the<Screens>().closeConfirm();
         the<Screens>().openByType("Plot", mPlays.front().plotId);
         return;
     }

@@ -188,6 +188,7 @@ TEST_F(PlotTest, AKeyThatIsHeldWalksTheHeroOnlyAfterIt) {
 
 TEST_F(PlotTest, TakesCameraPaceAndScreenFromTheFight) {
     enterQuietly();
+    play("tap btnBack\nwait for text 您确定要退出吗");
     SlowMotion& slowMotion = the<SceneMgr>().getMap()->slowMotion();
     slowMotion.slowPlay(hero());
     passSeconds(0.1);
@@ -208,7 +209,7 @@ TEST_F(PlotTest, TakesCameraPaceAndScreenFromTheFight) {
     EXPECT_FALSE(healed && healed->isVisible());
     EXPECT_FALSE(slowMotion.isInSlowCamera());
     EXPECT_FALSE(hud().isVisible());
-    play("expect no text 已为您自动穿上");
+    play("expect no text 已为您自动穿上\nexpect no UIConfirm");
     watchToTheEnd(true);
     play("expect text 已为您自动穿上");
     mQuiet.reset();
