@@ -28,6 +28,7 @@
 #include "src/world/scene/CacheFollower.h"
 #include "src/world/scene/CopyEnd.h"
 #include "src/world/scene/SceneMgr.h"
+#include "src/world/story/ClickEntityMgr.h"
 #include "src/world/story/FindWayMgr.h"
 #include "src/world/story/PlotMgr.h"
 #include "src/world/story/SceneGuide.h"
@@ -45,6 +46,7 @@ void registerMessages(ProtocolMgr& protocol) {
     protocol.add([] { the<PVPMgr>().registerMsg(); });
     protocol.add([] { the<SweepResults>().registerMsg(); });
     protocol.add([] { the<PlotMgr>().registerMsg(); });
+    protocol.add([] { the<ClickEntityMgr>().registerMsg(); });
     protocol.add([] { the<SceneGuide>().registerMsg(); });
     protocol.add([] { the<LoginQueue>().registerMsg(); });
     protocol.add([] { the<UIMgr>().registerMsg(); });

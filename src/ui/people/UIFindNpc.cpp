@@ -4,8 +4,8 @@
 #include "src/tables/Tables.h"
 #include "src/ui/common/lines/Lines.h"
 #include "src/ui/stack/UIMgr.h"
-#include "src/world/scene/ClickEntityMgr.h"
 #include "src/world/scene/SceneMgr.h"
+#include "src/world/story/ClickEntityMgr.h"
 #include "src/world/story/FindWayMgr.h"
 #include "src/world/story/PlotMgr.h"
 

@@ -24,9 +24,6 @@ public:
     virtual void doorToTarget(const std::vector<int>& chapters) = 0;
     /// The people of the scene are there: the way may go on.
     virtual void autoCheckFindWay() = 0;
-    /// Where the talk of a quest under way waits for this person, the hero is led there. False for
-    /// anybody else.
-    virtual bool leadToTalk(int npcId) = 0;
     /// The hero has been stopped on his way, also to another town: he sets out again.
     virtual void setOutAgain() = 0;
     /// The player has steered by himself: the walk and its goal are given up.

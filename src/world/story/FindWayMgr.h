@@ -28,12 +28,14 @@ public:
     void setFindWayData(const TaskWayData& way);
     const std::optional<TaskWayData>& getFindWayData() const { return taskWayData; }
     void cleanWayData() { taskWayData.reset(); }
+    /// Where the talk of a quest under way waits for this person, the hero is led there. False for
+    /// anybody else.
+    bool leadToTalk(int npcId);
 
     std::optional<int> targetSceneId() const override;
     bool leadsPast(const DoorRow& door) const override;
     void doorToTarget(const std::vector<int>& chapters) override;
     void autoCheckFindWay() override;
-    bool leadToTalk(int npcId) override;
     void setOutAgain() override;
     void changeTask() override;
 

@@ -6,7 +6,6 @@
 
 #include "engine/armature/ArmatureCache.h"
 #include "engine/file/Storage.h"
-#include "src/base/NumberHelpers.h"
 #include "src/base/Screens.h"
 #include "src/net/GnetMgr.h"
 #include "src/net/protocolno.h"
@@ -16,11 +15,9 @@
 #include "src/world/ai/AiMgr.h"
 #include "src/world/resources/SwitchSceneDataMgr.h"
 #include "src/world/role/Player.h"
-#include "src/world/scene/ClickEntityMgr.h"
 #include "src/world/scene/MapScene.h"
 #include "src/world/scene/SceneMgr.h"
 #include "src/world/scene/SceneScreens.h"
-#include "src/world/story/FindWayMgr.h"
 
 namespace game {
 
@@ -106,7 +103,6 @@ bool isDue(int sceneId, const std::string& kind, int plotId, bool isBehind) {
 void PlotMgr::registerMsg() {
     dropPlots();
     the<GnetMgr>().reg(protocolno::COMMON_START_GAME, callback<&PlotMgr::fightStar>(this));
-    the<GnetMgr>().reg(protocolno::COMMON_SCENE_NPC_RESULT, callback<&PlotMgr::responsePlot>(this));
     the<NotifyMgr>().unregWithObj(this);
     the<NotifyMgr>().reg(CacheFuben::PASSED, callback<&PlotMgr::onLevelsPassed>(this));
 }
@@ -220,34 +216,6 @@ std::string PlotMgr::getHalfIconPath(const std::string& npcId) {
 void PlotMgr::fightStar(const Value& message) {
     Player* hero = the<SceneMgr>().getCurrentPlayer();
     if (hero != nullptr && message["p"]["first_map"] == Value(false)) hero->reviseEnergy();
-}
-
-void PlotMgr::responsePlot(const Value& message) {
-    // Nobody in town talks into a fight, or on the way there.
-    const SceneMgr& scenes = the<SceneMgr>();
-    if (scenes.getSceneType() != SCENE_TYPE_TOWN &&
-        !scenes.getNpcById(whole(message["p"]["npc_id"])))
-        return;
-    // Whoever walks off after a quest's talk has heard enough.
-    const Player* hero = scenes.getCurrentPlayer();
-    const bool isSteered = hero != nullptr && hero->moveActionInstance.isActiveMove();
-    if (isSteered && the<ClickEntityMgr>().isTalkBehind()) return;
-    Screens& screens = the<Screens>();
-    const bool isTalking = screens.getUIByType("UINpcDialogue") != nullptr;
-    if (message["p"]["functionType"].whole() == 0 && isTalking) {
-        return screens.closeIfOpen("PlotDialogue");
-    }
-    screens.openByType("UINpcDialogue", message["p"]);
-    // Whoever didn't wait for a late answer has begun the talk anew, or one with somebody else.
-    const std::optional<TaskWayData>& way = the<FindWayMgr>().getFindWayData();
-    const bool isWithAnother = way && way->npcId != whole(message["p"]["npc_id"]);
-    if (the<ClickEntityMgr>().isTalkBehind() && !isWithAnother &&
-        screens.getUIByType("UIFindNpc") != nullptr) {
-        screens.closeIfOpen("UIFindNpc");
-        the<FindWayMgr>().cleanWayData();
-    }
-    // Somebody who is tapped twice answers twice. This closes the window that was opened first.
-    if (isTalking) screens.closeIfOpen("UINpcDialogue");
 }
 
 }  // namespace game

@@ -56,7 +56,6 @@ private:
 
     void onLevelsPassed(const NotifyEvent&);
     void fightStar(const engine::Value& message);
-    void responsePlot(const engine::Value& message);
 
     /// Whether it may play now. One that plays once is noted as seen.
     bool takeTurn(int sceneId, const std::string& kind, int plotId) const;

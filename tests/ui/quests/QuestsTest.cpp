@@ -11,7 +11,7 @@
 #include "src/ui/quests/TaskMgr.h"
 #include "src/ui/quests/UITask.h"
 #include "src/world/role/Npc.h"
-#include "src/world/scene/ClickEntityMgr.h"
+#include "src/world/story/ClickEntityMgr.h"
 #include "src/world/story/FindWay.h"
 #include "src/world/story/FindWayMgr.h"
 #include "tests/ui/InFight.h"

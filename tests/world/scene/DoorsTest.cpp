@@ -1,5 +1,5 @@
 #include "src/world/entity/FightEvents.h"
-#include "src/world/scene/ClickEntityMgr.h"
+#include "src/world/story/ClickEntityMgr.h"
 #include "tests/support/StepUntil.h"
 #include "tests/world/scene/OnMap.h"
 

@@ -83,7 +83,6 @@ struct PretendedGuests : SceneScreens, SceneHud, Plots, FightGuide, WayFinder, A
     bool leadsPast(const DoorRow&) const override { return false; }
     void doorToTarget(const std::vector<int>& chapters) override { tell("way to", chapters[0]); }
     void autoCheckFindWay() override { tell("way on"); }
-    bool leadToTalk(int) override { return false; }
     void setOutAgain() override {}
     void changeTask() override {}
     void updateRival(float) override { tell("rival"); }
