@@ -152,6 +152,12 @@ void onPlayerResurgenced(const Value& message) {
     player->reviseEnergy();
 }
 
+/// On a dungeon's later maps the hero has the energy that he left the last one with.
+void fightStar(const Value& message) {
+    Player* hero = the<SceneMgr>().getCurrentPlayer();
+    if (hero != nullptr && message["p"]["first_map"] == Value(false)) hero->reviseEnergy();
+}
+
 using MapHandler = void (*)(MapScene&, const Value& payload);
 
 template <MapHandler Handle>
@@ -180,8 +186,9 @@ void registerEntityPushes() {
     listenOnMap<showHeals<ENTITYTYPE::MONSTER>>(COMMON_SCENE_MONSTER_RETURN_HP);
     listenOnMap<activeDoors>(COMMON_ACTIVE_DOOR);
     listenOnMap<onCurrentPlayerDie>(COMMON_SCENE_CAN_RESURGENCE);
-    // Whatever its result code says.
+    // Whatever their result codes say.
     the<GnetMgr>().reg(COMMON_SCENE_REBIRTH_PLAYER, callback<&onPlayerResurgenced>());
+    the<GnetMgr>().reg(COMMON_START_GAME, callback<&fightStar>());
 }
 
 }  // namespace game

@@ -7,14 +7,11 @@
 #include "engine/armature/ArmatureCache.h"
 #include "engine/file/Storage.h"
 #include "src/base/Screens.h"
-#include "src/net/GnetMgr.h"
-#include "src/net/protocolno.h"
 #include "src/state/copies/CacheFuben.h"
 #include "src/state/guide/OpenIconMgr.h"
 #include "src/state/role/DTRole.h"
 #include "src/world/ai/AiMgr.h"
 #include "src/world/resources/SwitchSceneDataMgr.h"
-#include "src/world/role/Player.h"
 #include "src/world/scene/MapScene.h"
 #include "src/world/scene/SceneMgr.h"
 #include "src/world/scene/SceneScreens.h"
@@ -102,7 +99,6 @@ bool isDue(int sceneId, const std::string& kind, int plotId, bool isBehind) {
 
 void PlotMgr::registerMsg() {
     dropPlots();
-    the<GnetMgr>().reg(protocolno::COMMON_START_GAME, callback<&PlotMgr::fightStar>(this));
     the<NotifyMgr>().unregWithObj(this);
     the<NotifyMgr>().reg(CacheFuben::PASSED, callback<&PlotMgr::onLevelsPassed>(this));
 }
@@ -210,12 +206,6 @@ std::string PlotMgr::getHalfIconPath(const std::string& npcId) {
         npcId == Hero ? std::to_string(HeroPortraits + the<DTRole>().profession) : npcId);
     if (figure == nullptr || figure->halfBody.empty()) return {};
     return "res/icon/halfbody/" + figure->halfBody;
-}
-
-/// On a dungeon's later maps the hero has the energy that he left the last one with.
-void PlotMgr::fightStar(const Value& message) {
-    Player* hero = the<SceneMgr>().getCurrentPlayer();
-    if (hero != nullptr && message["p"]["first_map"] == Value(false)) hero->reviseEnergy();
 }
 
 }  // namespace game

@@ -6,7 +6,6 @@
 #include <vector>
 
 #include "engine/base/Callback.h"
-#include "engine/data/Value.h"
 #include "src/base/NotifyMgr.h"
 #include "src/state/followers/SceneFollowers.h"
 #include "src/world/role/Minds.h"
@@ -55,7 +54,6 @@ private:
     };
 
     void onLevelsPassed(const NotifyEvent&);
-    void fightStar(const engine::Value& message);
 
     /// Whether it may play now. One that plays once is noted as seen.
     bool takeTurn(int sceneId, const std::string& kind, int plotId) const;

@@ -371,6 +371,20 @@ TEST_F(EntityPushesTest, TheFallenAreOfferedANewLifeAndRiseInPlaceOfTheirBody) {
     EXPECT_EQ(hero().children().size(), withLight - 2);
 }
 
+TEST_F(EntityPushesTest, TheHerosEnergyGoesWithHimToADungeonsNextMap) {
+    const auto beginMap = [this](bool isFirst) {
+        push(protocolno::COMMON_START_GAME, Value::table({{"first_map", isFirst}}), msgno::FAILED);
+    };
+    showMap(Slope);
+    hero().energyEventInstance->setEnergyValue(30);
+    const double energy = hero().energyEventInstance->getCurrentEnergy();
+    showMap(SlopeTop);
+    beginMap(true);
+    EXPECT_LT(hero().energyEventInstance->getCurrentEnergy(), energy);
+    beginMap(false);
+    EXPECT_EQ(hero().energyEventInstance->getCurrentEnergy(), energy);
+}
+
 TEST_F(EntityPushesTest, ABuffThatHasRunOutDoesNotBeginAnewWithTheNextLife) {
     constexpr int Silence = 30000004;
     showMap(Bamboo);
