@@ -9,8 +9,9 @@
 
 namespace game {
 
-/// Figures that a screen needs only while it is open. They load in the background and go with the
-/// loan, also those that are still on their way; what the scene or another loan holds stays.
+/// Figures that a screen or a cut-scene needs only while it lasts. They load in the background and
+/// go with the loan, also those that are still on their way; what the scene or another loan holds
+/// stays.
 class FigureLoan : public engine::Owner {
 public:
     FigureLoan() = default;

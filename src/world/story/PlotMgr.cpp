@@ -4,7 +4,6 @@
 #include <set>
 #include <utility>
 
-#include "engine/armature/ArmatureCache.h"
 #include "engine/file/Storage.h"
 #include "src/base/Screens.h"
 #include "src/state/copies/CacheFuben.h"
@@ -70,15 +69,15 @@ std::vector<std::string> castOf(int plotId) {
 }
 
 /// Of those that the scene has not loaded anyway.
-std::vector<std::string> figureFilesOf(int plotId) {
-    std::vector<std::string> files;
+std::vector<std::string> figuresOf(int plotId) {
+    std::vector<std::string> figures;
     for (const std::string& npc : castOf(plotId)) {
         const ArmatureRow* figure = figureOfNpc(npc);
         if (figure != nullptr && !the<SwitchSceneDataMgr>().isLoaded(figure->id)) {
-            files.push_back(figure->armatureFile);
+            figures.push_back(figure->id);
         }
     }
-    return files;
+    return figures;
 }
 
 std::string keyOf(int sceneId, const std::string& kind, int plotId) {
@@ -143,28 +142,13 @@ void PlotMgr::plotPlay() {
     if (auto* hud = follower<SceneHud>()) hud->releaseStick();
     if (MapScene* map = the<SceneMgr>().getMap()) map->slowMotion().stop();
     showAllEntities(false);
-    loadFigures(figureFilesOf(mPlays.front().plotId));
-}
-
-/// One after the other, and then the play begins.
-void PlotMgr::loadFigures(std::vector<std::string> files) {
-    if (files.empty()) {
+    const int plotId = mPlays.front().plotId;
+    mFigures.emplace().borrow(figuresOf(plotId), [plotId] {
         the<SceneMgr>().plotStartPlayCallback();
         // The question whether to leave would lie over it.
         the<Screens>().closeConfirm();
-        the<Screens>().openByType("Plot", mPlays.front().plotId);
-        return;
-    }
-    jsonData.push_back(files.front());
-    files.erase(files.begin());
-    the<ArmatureCache>().addInBackground(jsonData.back(),
-                                         whileAlive(this, [this, files, number = mPlayNumber] {
-                                             if (number == mPlayNumber) loadFigures(files);
-                                         }));
-}
-
-void PlotMgr::releaseFigures() {
-    for (const std::string& file : std::exchange(jsonData, {})) the<ArmatureCache>().remove(file);
+        the<Screens>().openByType("Plot", plotId);
+    });
 }
 
 void PlotMgr::endPlay() {
@@ -172,7 +156,7 @@ void PlotMgr::endPlay() {
     ++mPlayNumber;
     const Play play = std::move(mPlays.front());
     mPlays.pop_front();
-    releaseFigures();
+    mFigures.reset();
     if (play.onEnd) play.onEnd();
     if (play.plotType != END) showAllEntities(true);
     the<SceneMgr>().plotEndPlayCallback(play.plotType);
@@ -185,7 +169,7 @@ void PlotMgr::dropPlots() {
     ++mPlayNumber;
     mPlays.clear();
     mQuiet.reset();
-    releaseFigures();
+    mFigures.reset();
 }
 
 void PlotMgr::breakOffPlots() {

@@ -2,12 +2,14 @@
 
 #include <deque>
 #include <functional>
+#include <optional>
 #include <string>
 #include <vector>
 
 #include "engine/base/Callback.h"
 #include "src/base/NotifyMgr.h"
 #include "src/state/followers/SceneFollowers.h"
+#include "src/world/resources/FigureLoan.h"
 #include "src/world/role/Minds.h"
 
 namespace game {
@@ -58,8 +60,6 @@ private:
     /// Whether it may play now. One that plays once is noted as seen.
     bool takeTurn(int sceneId, const std::string& kind, int plotId) const;
     void plotPlay();
-    void loadFigures(std::vector<std::string> files);
-    void releaseFigures();
 
     /// The first one runs.
     std::deque<Play> mPlays;
@@ -67,8 +67,8 @@ private:
     /// The role had passed this scene before it came in, maybe on another device.
     bool mIsSceneBehind = false;
     Minds::Hold mQuiet;
-    /// The figure files that are held for the play.
-    std::vector<std::string> jsonData;
+    /// Those that only the play needs.
+    std::optional<FigureLoan> mFigures;
 };
 
 }  // namespace game
