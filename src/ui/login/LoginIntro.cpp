@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "engine/armature/ArmatureCache.h"
 #include "engine/draw/TextureCache.h"
 #include "engine/scene/Director.h"
 #include "src/base/NodeHelpers.h"
@@ -30,11 +29,7 @@ void LoginIntro::play(std::function<void()> reveal) {
     mReveal = std::move(reveal);
     runAction(act::sequence(act::wait(CueSeconds), act::call([this] { skip(); })));
     // Its sheet is as large as the whole landscape, which need not wait for it.
-    the<ArmatureCache>().addInBackground(
-        IntroFile, [start = whileAlive(this, [this] { playFigures(); })]() mutable {
-            start();
-            the<ArmatureCache>().remove(IntroFile);
-        });
+    whenFigureIsRead(this, IntroFile, [this] { playFigures(); });
 }
 
 void LoginIntro::playFigures() {

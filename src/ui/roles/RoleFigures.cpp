@@ -4,6 +4,7 @@
 
 #include "engine/armature/ArmatureCache.h"
 #include "engine/base/Services.h"
+#include "src/world/resources/Figures.h"
 
 namespace game {
 
@@ -19,7 +20,7 @@ void RoleFigures::loadNext(int profession, std::function<void()> done) {
     const std::string id = std::to_string(profession) + "00000";
     const std::string name = "Establish" + id;
     const std::string file = "res/role/" + id + "/" + name + ".export";
-    auto put = whileAlive(this, [this, profession, name, done = std::move(done)] {
+    whenFigureIsRead(this, file, [this, profession, name, done = std::move(done)] {
         if (!mPanel) return;
         if (const auto figure = the<ArmatureCache>().create(name)) {
             figure->setScale(1.4f);
@@ -32,11 +33,6 @@ void RoleFigures::loadNext(int profession, std::function<void()> done) {
             figure->play("stand");
         }
         loadNext(profession + 1, done);
-    });
-    the<ArmatureCache>().addInBackground(file, [put, file]() mutable {
-        put();
-        // The figure stays whole without it, and takes its pictures along when it goes.
-        the<ArmatureCache>().remove(file);
     });
 }
 

@@ -20,6 +20,14 @@ std::shared_ptr<Armature> createArmature(const std::string& file, const std::str
     return the<ArmatureCache>().create(name);
 }
 
+void whenFigureIsRead(const Owner* owner, const std::string& file, std::function<void()> make) {
+    const auto finish = [file, make = whileAlive(owner, std::move(make))]() mutable {
+        make();
+        the<ArmatureCache>().remove(file);
+    };
+    the<ArmatureCache>().addInBackground(file, finish);
+}
+
 void FigureFiles::hold(const std::string& file) {
     if (mOnLoan.contains(file) && the<ArmatureCache>().isRead(file)) return;
     if (mFiles.insert(file).second) the<ArmatureCache>().add(file);

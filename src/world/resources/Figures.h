@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <set>
 #include <string>
@@ -13,6 +14,11 @@ namespace game {
 std::shared_ptr<engine::Armature> createArmature(const std::string& armatureId);
 /// The same for a figure that no table lists, by its file and its name in there.
 std::shared_ptr<engine::Armature> createArmature(const std::string& file, const std::string& name);
+
+/// Reads the file in the background, calls `make` unless `owner` has ended, and gives the file back.
+/// What was made of it stays whole, and takes its pictures along when it goes.
+void whenFigureIsRead(const engine::Owner* owner, const std::string& file,
+                      std::function<void()> make);
 
 /// The files of figures that were asked for on the spot. Each is held once, however many figures
 /// are made of it, until the next change of scene.

@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "engine/armature/ArmatureCache.h"
 #include "engine/scene/Actions.h"
 #include "src/base/NotifyMgr.h"
 #include "src/base/Screens.h"
@@ -12,6 +11,7 @@
 #include "src/state/copies/CacheLevelClearing.h"
 #include "src/state/followers/SceneFollowers.h"
 #include "src/state/role/DTRole.h"
+#include "src/world/resources/Figures.h"
 #include "src/world/scene/MapScene.h"
 #include "src/world/scene/SceneMgr.h"
 
@@ -123,9 +123,8 @@ void CopyEnd::showVictory(MapScene& map) {
     if (profession < 1 || profession > Professions) return;
     const std::string armature = "victoryaction" + std::to_string(profession);
     const std::string path = "res/role/victory/" + armature + "/" + armature + ".export";
-    the<ArmatureCache>().addInBackground(path, [armature, path, won = Weak<MapScene>(&map)] {
-        if (won && won.get() == the<SceneMgr>().getMap()) won->addVictoryEntity(armature);
-        the<ArmatureCache>().remove(path);
+    whenFigureIsRead(&map, path, [&map, armature] {
+        if (&map == the<SceneMgr>().getMap()) map.addVictoryEntity(armature);
     });
 }
 

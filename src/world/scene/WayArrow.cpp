@@ -8,6 +8,7 @@
 #include "engine/scene/Director.h"
 #include "src/tables/Tables.h"
 #include "src/world/entity/Teams.h"
+#include "src/world/resources/Figures.h"
 #include "src/world/resources/SceneResources.h"
 #include "src/world/scene/MapScene.h"
 
@@ -72,15 +73,14 @@ std::optional<Point> WayArrow::lostEnemy() {
 
 void WayArrow::load() {
     if (std::exchange(mIsWanted, true)) return;
-    const auto show = whileAlive(&mMap, [this, look = lookIn(mMap.sceneId)] {
-        const auto figure = the<ArmatureCache>().create(look.id);
-        the<ArmatureCache>().remove(look.path);
+    const SceneArrow look = lookIn(mMap.sceneId);
+    whenFigureIsRead(&mMap, look.path, [this, id = look.id] {
+        const auto figure = the<ArmatureCache>().create(id);
         if (!figure || !mMap.uiMain) return;
         mFigure = mMap.uiMain->add(figure);
         figure->play("action");
         update();
     });
-    the<ArmatureCache>().addInBackground(lookIn(mMap.sceneId).path, show);
 }
 
 void WayArrow::pointAt(Point goal) {

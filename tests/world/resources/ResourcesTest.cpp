@@ -85,6 +85,15 @@ TEST_F(ResourcesTest, FiguresMadeOnTheSpotGoWithTheirSceneHoweverManyTheyWere) {
     EXPECT_TRUE(canBeMade("13030073"));
 }
 
+TEST_F(ResourcesTest, AFileWhoseFigureNobodyWantsAnyMoreIsGivenBackToo) {
+    auto screen = std::make_unique<Owner>();
+    whenFigureIsRead(screen.get(), the<Tables>().TB_armature.find(wolfFigure())->armatureFile,
+                     [] { ADD_FAILURE() << "the screen has closed"; });
+    screen.reset();
+    stepUntil([] { return !the<ArmatureCache>().isLoading(); });
+    EXPECT_FALSE(canBeMade(wolfFigure()));
+}
+
 TEST_F(ResourcesTest, AFigureCountsAsLoadedWhenItIsThereAndIsLoadedOnce) {
     SwitchSceneDataMgr& loader = the<SwitchSceneDataMgr>();
     const std::vector<std::string> ids{wolfFigure(), "13030073"};

@@ -1,6 +1,5 @@
 #include "src/ui/common/motion/FigurePreview.h"
 
-#include "engine/armature/ArmatureCache.h"
 #include "src/tables/Tables.h"
 #include "src/world/resources/Figures.h"
 
@@ -13,7 +12,7 @@ void FigurePreview::show(const std::string& armatureId, const Preview& placement
     clear();
     const ArmatureRow* row = the<Tables>().TB_armature.find(armatureId);
     if (row == nullptr) return;
-    auto place = whileAlive(this, [=, this, asked = mLatest] {
+    whenFigureIsRead(this, row->armatureFile, [=, this, asked = mLatest] {
         const auto made = asked == mLatest && mBox ? createArmature(armatureId) : nullptr;
         if (!made) return;
         made->setScale(static_cast<float>(placement.scale));
@@ -23,11 +22,6 @@ void FigurePreview::show(const std::string& armatureId, const Preview& placement
         made->play(made->hasMovement("stand") ? "stand" : "");
         if (shown) shown(*made);
     });
-    the<ArmatureCache>().addInBackground(row->armatureFile,
-                                         [place, file = row->armatureFile]() mutable {
-                                             place();
-                                             the<ArmatureCache>().remove(file);
-                                         });
 }
 
 void FigurePreview::clear() {
