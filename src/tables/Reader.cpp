@@ -94,6 +94,17 @@ bool Reader::take(char sign) {
     return true;
 }
 
+bool Reader::enter() {
+    if (!isOutermost() && !take('(')) return false;
+    ++mDepth;
+    return true;
+}
+
+bool Reader::leave() {
+    --mDepth;
+    return isOutermost() || take(')');
+}
+
 std::string_view Reader::token() {
     skipBlanks();
     const std::size_t start = mAt;
@@ -231,13 +242,11 @@ std::string Reader::text() {
         proofread(quoted);
         return withNewLines(std::string(quoted));
     }
-    if (take('(')) {
+    if (enter()) {
         // Only an id may have brackets of its own.
         if (mField != nullptr && mField->isReference() && next() != '(') {
-            ++mOpenBrackets;
             std::string id = text();
-            --mOpenBrackets;
-            if (take(')')) return id;
+            if (leave()) return id;
         }
         expected(
             "expected a text; the outermost brackets are left out, and a text with a bracket needs "
@@ -245,8 +254,9 @@ std::string Reader::text() {
         return {};
     }
     const std::size_t start = mAt;
-    while (mAt < mText.size() && mText[mAt] != ',' && (mText[mAt] != ')' || mOpenBrackets == 0))
-        ++mAt;
+    // The outermost group has no bracket that could end the text.
+    const bool isInBrackets = mDepth > 1;
+    while (mAt < mText.size() && mText[mAt] != ',' && (mText[mAt] != ')' || !isInBrackets)) ++mAt;
     const std::string_view plain = named(trimmed(mText.substr(start, mAt - start)));
     proofreadLineEnd(plain);
     proofread(plain);
@@ -299,13 +309,8 @@ std::string_view Reader::key() {
 }
 
 void Reader::record(const Form& form, void* record) {
-    const bool isBare = isOutermost();
-    if (!isBare) {
-        if (!take('('))
-            return expected("expected a bracket ( before the parts of " + std::string(form.name()));
-        ++mOpenBrackets;
-    }
-    ++mDepth;
+    if (!enter())
+        return expected("expected a bracket ( before the parts of " + std::string(form.name()));
     const Field* const outerField = mField;
     const std::optional<int> outerLastPart = mLastPart;
     std::set<const Field*> given;
@@ -343,13 +348,9 @@ void Reader::record(const Form& form, void* record) {
                          ", but there is none",
                      start);
     }
-    --mDepth;
-    if (!isBare) {
-        if (!take(')'))
-            return expected("expected a comma or a closing bracket ) after a part of " +
-                            std::string(form.name()));
-        --mOpenBrackets;
-    }
+    if (!leave())
+        expected("expected a comma or a closing bracket ) after a part of " +
+                 std::string(form.name()));
 }
 
 /// Whether the brackets around a list of one are left out.
@@ -412,33 +413,19 @@ void Reader::list(bool ofGroups, const std::function<void()>& item) {
         } while (endsRecord && !failed() && take(','));
         return;
     }
-    const bool isBare = isOutermost();
-    if (!isBare) {
-        take('(');
-        ++mOpenBrackets;
-    }
-    ++mDepth;
+    enter();
     bool isMore = next() != ')' && next() != '\0';
     while (isMore && !failed()) {
         ++counted;
         item();
         isMore = take(',');
     }
-    --mDepth;
-    if (!isBare) {
-        if (!take(')')) return expected("expected a comma or a closing bracket ) in a list");
-        --mOpenBrackets;
-    }
+    if (!leave()) expected("expected a comma or a closing bracket ) in a list");
 }
 
 void Reader::map(const std::function<void(std::string_view key)>& entry) {
     Counting counted(*this);
-    const bool isBare = isOutermost();
-    if (!isBare) {
-        if (!take('(')) return expected("expected a bracket ( before the entries");
-        ++mOpenBrackets;
-    }
-    ++mDepth;
+    if (!enter()) return expected("expected a bracket ( before the entries");
     bool isMore = next() != ')' && next() != '\0';
     while (isMore && !failed()) {
         const std::string_view name = key();
@@ -447,11 +434,7 @@ void Reader::map(const std::function<void(std::string_view key)>& entry) {
         entry(name);
         isMore = take(',');
     }
-    --mDepth;
-    if (!isBare) {
-        if (!take(')')) return expected("expected a comma or a closing bracket ) after an entry");
-        --mOpenBrackets;
-    }
+    if (!leave()) expected("expected a comma or a closing bracket ) after an entry");
 }
 
 void readValue(Reader& r, std::vector<GridCell>& cells) {

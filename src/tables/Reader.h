@@ -80,6 +80,10 @@ private:
     void skipBlanks();
     char next();
     bool take(char sign);
+    /// Into the brackets around a group or an id, and out again; false when they are missing. Those
+    /// around the outermost group are left out.
+    bool enter();
+    bool leave();
     std::string_view key();
     bool isSingle(bool ofGroups);
     /// Whether the bracket that comes next is not an item's of a list, but belongs to the first part
@@ -102,8 +106,8 @@ private:
 
     std::string_view mText;
     std::size_t mAt = 0;
+    /// How many brackets that is in, counting those that are left out.
     int mDepth = 0;
-    int mOpenBrackets = 0;
     /// The depth of the part that is being read if its record ends with it.
     std::optional<int> mLastPart;
     /// The one that is being read, which may be part of a record.
