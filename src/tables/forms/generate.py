@@ -49,6 +49,10 @@ KEYWORDS = set("""and auto bool break case catch char class const continue defau
     virtual void volatile while xor""".split())
 
 
+# The member of `Field` in C++ that a word sets: to the number behind it, or to true.
+LIMITS = {"from": "least", "to": "most", "max": "mostItems"}
+FLAGS = {"needed": "isNeeded", "shown": "isShown", "own": "isOwn", "rises": "isRising"}
+
 # The types that forms name with `number`, by their names.
 numbers = {}
 
@@ -60,23 +64,11 @@ class Field:
     is_others: bool = False
     words: list = field(default_factory=list)
     default: str = ""
-    tables: list = field(default_factory=list)
-    files: list = field(default_factory=list)
-    is_movement: bool = False
     comment: str = ""
-    has_other_numbers: bool = False
-    unit: str = ""
-    least: str = ""
-    most: str = ""
-    most_items: str = ""
-    least_items: str = ""
-    is_needed: bool = False
-    is_shown: bool = False
-    is_rising: bool = False
-    is_own: bool = False
-    is_for_servers: bool = False
-    only_if: str = ""
-    items_begin_with_group: bool = False
+    # Read by the kitchen, which draws the pictures among them.
+    files: list = field(default_factory=list)
+    # All that is said of it, as members of `Field` in C++; a list is one there, too.
+    members: dict = field(default_factory=dict)
 
 
 @dataclass
@@ -112,38 +104,30 @@ def cpp_type(text):
     return numbers[text].type if text in numbers else PLAIN.get(text, text)
 
 
-def read_limits(field, marks, where):
-    """`from 0 to 5 needed shown`, behind the type or with the type itself."""
+def read_marks(marks, where, choices=()):
+    """`from 0 to 5 needed shown`, behind a field's type or a number's, as members of `Field` in C++. `choices` are the
+    words of the record's first field."""
+    members = {}
     words = iter(marks.split())
     for word in words:
-        if word == "from":
-            field.least = next(words)
-        elif word == "to":
-            field.most = next(words)
-        elif word in ("max", "exactly"):
-            field.most_items = next(words)
-            field.least_items = field.most_items if word == "exactly" else ""
-        elif word == "needed":
-            field.is_needed = True
-        elif word == "shown":
-            field.is_shown = True
-        elif word == "own":
-            field.is_own = True
-        elif word == "rises":
-            field.is_rising = True
+        if word in LIMITS:
+            members[LIMITS[word]] = next(words)
+        elif word in FLAGS:
+            members[FLAGS[word]] = "true"
+        elif word == "exactly":
+            members["leastItems"] = members["mostItems"] = next(words)
         elif word == "if":
-            field.only_if = next(words)
+            # Numbers are compared with numbers.
+            choice = next(words)
+            members["onlyIf"] = f'"{dict(choices).get(choice, choice)}"'
         elif word == "for" and next(words) == "servers":
-            field.is_for_servers = True
+            members["isForServers"] = "true"
         else:
             sys.exit(f"{where}: expected from, to, max, exactly, needed, shown, own, rises, if or for servers, but found {word}")
-    # A row may leave out only what is right without it.
-    if field.type in NUMBERS and not field.words:
-        value = float(field.default or 0)
-        field.is_needed |= not float(field.least or "-inf") <= value <= float(field.most or "inf")
+    return members
 
 
-def read_field(line, where):
+def read_field(line, where, choices):
     line, _, comment = line.partition("#")
     line, _, targets = line.partition("->")
     match = re.fullmatch(r"(\* )?\s*(\w+)\s+([\[{][^=(]*[\]}]\??|\S+)(.*)", line.strip())
@@ -151,22 +135,30 @@ def read_field(line, where):
         sys.exit(f"{where}: expected a field and its type")
     others, name, type_, rest = match.groups()
     marks, default, words = re.fullmatch(r"([^=(]*)(?:=\s*(.*?))?\s*(?:\((\w+=-?\d[^()]*)\))?", rest).groups("")
-    result = Field(name, cpp_type(type_), bool(others), comment=comment.strip(), default=default)
-    result.words = re.findall(r"(\w+)=(-?\d+)", words)
-    result.has_other_numbers = words.endswith("...")
+    result = Field(name, cpp_type(type_), bool(others), re.findall(r"(\w+)=(-?\d+)", words), default, comment.strip())
+    members = result.members
     for number in (numbers[word] for word in re.findall(r"\w+", type_) if word in numbers):
-        result.unit, result.least, result.most = number.name, number.least, number.most
-    read_limits(result, marks, where)
+        members |= number.members
+    members |= read_marks(marks, where, choices)
+    if result.words:
+        members["words"] = [f'{{"{word}", {number}}}' for word, number in result.words]
+        if words.endswith("..."):
+            members["hasOtherNumbers"] = "true"
+    elif result.type in NUMBERS:
+        # A row may leave out only what is right without it.
+        if not float(members.get("least", "-inf")) <= float(default or 0) <= float(members.get("most", "inf")):
+            members["isNeeded"] = "true"
     for target in filter(None, (part.strip() for part in targets.split(","))):
-        if target.startswith("file "):
+        if target == "movement":
+            members["isMovement"] = "true"
+        elif target.startswith("file "):
             result.files.append(target.removeprefix("file "))
-        elif target == "movement":
-            result.is_movement = True
+            members["files"] = [f'"{file}"' for file in result.files]
         else:
-            result.tables.append(target)
+            members.setdefault("tables", []).append(f'"{target}"')
     # What has a least value is a number, and an id that was pasted into it has eight digits.
-    if result.least and not result.most and not result.tables and result.type == "int":
-        result.most = "10000000"
+    if result.type == "int" and "least" in members and "tables" not in members:
+        members.setdefault("most", "10000000")
     return result
 
 
@@ -192,8 +184,9 @@ def read_forms(files):
                 may_be_empty = " may be empty" in head
                 head = head.replace(" for servers", "").replace(" may be empty", "")
                 if head.startswith("number "):
-                    number = read_field(head.removeprefix("number "), where)
-                    numbers[number.name] = number
+                    _, name, type_, *limits = head.split()
+                    members = {"unit": f'"{name}"'} | read_marks(" ".join(limits), where)
+                    numbers[name] = Field(name, cpp_type(type_), members=members)
                     continue
                 kind, name, *steps = head.split()
                 is_table = kind == "table"
@@ -209,12 +202,10 @@ def read_forms(files):
                 other = line.split()[1]
                 current.fields += records[row_name(other)].fields
             else:
-                field = read_field(line, where)
-                if field.only_if:
-                    # Numbers are compared with numbers.
-                    field.only_if = dict(current.fields[0].words).get(field.only_if, field.only_if)
+                field = read_field(line, where, current.fields[0].words if current.fields else ())
                 item = re.fullmatch(r"std::vector<(\w+)>", field.type)
-                field.items_begin_with_group = bool(item and item[1] in records and records[item[1]].fields[0].type in records)
+                if item and item[1] in records and records[item[1]].fields[0].type in records:
+                    field.members["itemsBeginWithGroup"] = "true"
                 current.fields.append(field)
     return records
 
@@ -272,9 +263,6 @@ def rows_header(records):
 
 
 def form_source(records):
-    def texts(values):
-        return ", ".join(f'"{value}"' for value in values)
-
     lines = ["// Made from the forms in src/tables/forms.", '#include "src/tables/Form.h"', '#include "tables/Rows.h"', "",
              "namespace game {", ""]
     for record in records:
@@ -283,28 +271,10 @@ def form_source(records):
         for field in record.fields:
             maker = "otherFields" if field.is_others else "field"
             lines.append(f'        fields.push_back({maker}<&{record.name}::{identifier(field.name)}>("{field.name}"));')
-            if field.words:
-                words = ", ".join(f'{{"{word}", {number}}}' for word, number in field.words)
-                lines.append(f"        fields.back().words = {{{words}}};")
-            if field.tables:
-                lines.append(f"        fields.back().tables = {{{texts(field.tables)}}};")
-            for name, value in (("hasOtherNumbers", field.has_other_numbers), ("isNeeded", field.is_needed),
-                                ("isShown", field.is_shown), ("isRising", field.is_rising), ("isOwn", field.is_own),
-                                ("isForServers", field.is_for_servers or record.is_for_servers),
-                                ("itemsBeginWithGroup", field.items_begin_with_group)):
-                if value:
-                    lines.append(f"        fields.back().{name} = true;")
-            for name, value in (("unit", field.unit), ("onlyIf", field.only_if)):
-                if value:
-                    lines.append(f'        fields.back().{name} = "{value}";')
-            for name, value in (("least", field.least), ("most", field.most), ("leastItems", field.least_items),
-                                ("mostItems", field.most_items)):
-                if value:
-                    lines.append(f"        fields.back().{name} = {value};")
-            if field.is_movement:
-                lines.append("        fields.back().isMovement = true;")
-            if field.files:
-                lines.append(f"        fields.back().files = {{{texts(field.files)}}};")
+            members = field.members | ({"isForServers": "true"} if record.is_for_servers else {})
+            for name, value in members.items():
+                written = "{" + ", ".join(value) + "}" if isinstance(value, list) else value
+                lines.append(f"        fields.back().{name} = {written};")
         ending = f", Steps{record.steps or '{}'}, {str(record.may_be_empty).lower()}" if record.table else ""
         lines += [f'        return Form("{record.table or record.name}", makeRecord<{record.name}>, std::move(fields)'
                   f'{ending});', "    }();", "    return form;", "}", ""]
