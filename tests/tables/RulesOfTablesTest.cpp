@@ -431,6 +431,19 @@ TEST_F(TableFilesTest, CheckFindsWhatFormsCannotSay) {
          "art/figure/a.rig:3: expected a row of TB_Buff, but there is no 71"});
 }
 
+TEST_F(TableFilesTest, AFigureMayBeLikeAnotherButNotChangeItsSkills) {
+    package("SkillsData",
+            "7\n    hit1_7: roleAttr: (action: hit1)\n"
+            "8 like 7\n"
+            "9 like 7\n    hit1_7: roleAttr: (action: hit2)\n");
+    figures(R"([{"id": "7", "movements": {"hit1": {"frames": 9}}},
+        {"id": "8", "movements": {"hit1": {"frames": 9}}},
+        {"id": "9", "movements": {"hit2": {"frames": 9}}}])");
+    EXPECT_EQ(mistakesOf({checkSkills}),
+              std::vector<std::string>{"data/SkillsData.txt, line 5, row 9, hit1_7: expected every "
+                                       "skill once, but it stands twice"});
+}
+
 TEST_F(TableFilesTest, OfTwoNumbersThatFallTheWrongOneIsTold) {
     const std::string place = "data/TB_todaytargetar.txt, line ";
     const struct {

@@ -85,6 +85,11 @@ bool Content::isWritten(const void* row, std::string_view field) const {
     return place != nullptr && place->lineOf(field) > 0;
 }
 
+bool Content::isOwn(const void* row, std::string_view field) const {
+    const RowLines::Row* const place = mLines.find(row);
+    return place != nullptr && place->lineOf(field) >= place->line;
+}
+
 void Content::expectOf(std::string_view path, bool holds, std::string_view right,
                        std::string_view wrong) {
     if (holds) return;

@@ -68,6 +68,8 @@ public:
 
     /// Whether the row or one that it is like has a line for that field.
     bool isWritten(const void* row, std::string_view field) const;
+    /// Whether the row has that line itself.
+    bool isOwn(const void* row, std::string_view field) const;
     /// What "there is no" for many rows of a table stands there once, with their number.
     std::vector<std::string> mistakes() const;
 

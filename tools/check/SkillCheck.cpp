@@ -151,8 +151,9 @@ void checkSkillMotions(Content& content) {
     std::set<std::string> names;
     for (const SkillsDataRow& row : content.tables.SkillsData) {
         for (const auto& [name, skill] : row.skills) {
-            content.expect(names.insert(name).second, row, name, "every skill once",
-                           "it stands twice");
+            // A figure that only looks different is like another, and has the same skills.
+            content.expect(!content.isOwn(&row, name) || names.insert(name).second, row, name,
+                           "every skill once", "it stands twice");
             const auto* movement = content.movement(row.armature, skill.roleAttr.action);
             content.expect(movement != nullptr, row, name, "a movement of " + row.armature,
                            "it has no " + skill.roleAttr.action);
