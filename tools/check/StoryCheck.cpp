@@ -171,7 +171,7 @@ void checkChain(Content& content) {
 }
 
 /// Follows one cut-scene: its steps speak of actors who are there and of movements that they have,
-/// nobody runs on the spot, and no colour hides what is said.
+/// nobody is seen running on the spot, and no colour hides what is said.
 class Rehearsal {
 public:
     explicit Rehearsal(Content& content) : mContent(content) {
@@ -206,7 +206,10 @@ private:
             const PlotMove& move = *step.moveEntity;
             expectMovement(move.entity, move.movement);
             mRuns.erase(move.entity);
-            if (move.movement == "run") mRuns[move.entity] = {&step, mNow + step.duration};
+            // Left of the map nobody sees him.
+            constexpr double Unseen = -100;
+            if (move.movement == "run" && move.x > Unseen)
+                mRuns[move.entity] = {&step, mNow + step.duration};
         }
         if (does("playAction", step.playAction)) {
             expectMovement(step.playAction->entity, step.playAction->movement);
