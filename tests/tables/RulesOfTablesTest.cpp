@@ -413,7 +413,7 @@ TEST_F(TableFilesTest, CheckFindsWhatFormsCannotSay) {
     figures(R"([{"id": "7", "movements": {"hit1": {"frames": 9, "events": [[5, "movestart"],
         [7, "movestart_addbuff=71", "art/figure/a.rig:3"]]}}}])");
     expectMistakes(
-        {checkRows, checkNamedThings, checkChances, checkSkills, checkStory},
+        {checkRows, checkNamedThings, checkChances, checkSkills, checkQuests},
         {"data/TB_sound.txt, line 2, row 1, path: expected a file that is there, but there is no "
          "res/sound/none.ogg",
          "data/TB_npc.txt, line 2, row 1, armature: expected a row of TB_armature, but there is no "

@@ -16,7 +16,7 @@ const std::vector<void (*)(Content&)> Groups[] = {
     {checkCombos, checkSkillBook, checkCurve},
     {checkScenes, checkDoors, checkChapters},
     {checkJourney},
-    {checkPlaces, checkStory, checkGuides},
+    {checkPlaces, checkQuests, checkCutScenes, checkGuides},
     {checkWays, checkPromises, checkSouls}};
 
 }  // namespace

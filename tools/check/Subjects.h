@@ -54,8 +54,10 @@ void checkWorldBosses(Content& content);
 /// Activities have the pictures that their panels show.
 void checkActivities(Content& content);
 void checkDrops(Content& content);
-/// Quests, those who give them, and cut-scenes.
-void checkStory(Content& content);
+/// Quests lead to what they ask for, follow one another, and are given by people in town.
+void checkQuests(Content& content);
+/// Cut-scenes come to an end, and their actors are there and can do what they are told.
+void checkCutScenes(Content& content);
 /// A scene is used as its type says; a fight has monsters.
 void checkScenes(Content& content);
 /// A scene has a door to where it goes on, a town one to the world map.

@@ -1,0 +1,180 @@
+#include <algorithm>
+
+#include "tools/check/Subjects.h"
+#include "tools/check/Yield.h"
+
+namespace game {
+namespace {
+
+/// Whether a monster of that story level is one that is looked for.
+template <class Matches>
+bool isMetIn(const Tables& tables, int levelId, Matches matches) {
+    const GamelevelRow* level = tables.TB_gamelevel.find(levelId);
+    for (const int scene : level ? level->levelID : std::vector<int>()) {
+        const auto* ground = tables.ScenesGridAndDistributeData.find(scene);
+        if (ground == nullptr) continue;
+        for (const auto& wave : ground->monsterDistribuiteData) {
+            for (const auto& [tile, place] : wave) {
+                const MonsterRow* monster = tables.TB_monster.find(place.id);
+                if (monster != nullptr && matches(*monster)) return true;
+            }
+        }
+    }
+    return false;
+}
+
+bool canBeReached(const Tables& tables, const PlotQuestRow& quest, const QuestTarget& target) {
+    using Kind = QuestTarget::OrderTypeIs;
+    if (quest.followType != PlotQuestRow::FollowTypeIs::scene) return true;
+    if (target.orderType == Kind::clear) {
+        const GamelevelRow* level = tables.TB_gamelevel.find(quest.follow);
+        return level == nullptr || std::ranges::count(level->levelID, target.sceneRefId) > 0;
+    }
+    if (target.orderType != Kind::kill && target.orderType != Kind::obtain) return true;
+    const bool isMet = isMetIn(tables, quest.follow, [&](const MonsterRow& monster) {
+        return monster.mosterId == target.monsterRefId ||
+               std::ranges::count(monster.questDropItem, target.itemRefId) > 0;
+    });
+    const ItemSource victory{.way = ItemSource::WayIs::level, .target = quest.follow};
+    return isMet ||
+           (target.orderType == Kind::obtain && Yield(tables, victory).has(target.itemRefId));
+}
+
+/// Whether it says how often or how far, where no number is right for all.
+bool hasMeasure(const QuestTarget& target) {
+    using Kind = QuestTarget::OrderTypeIs;
+    switch (target.orderType) {
+        case Kind::clear: return target.count > 0 || target.limitTime || target.needScore;
+        case Kind::learnSkill: return target.increCount || target.increTo;
+        case Kind::strengthen: return target.strengCount || target.strengTo;
+        case Kind::advance:
+        case Kind::advancePet: return target.promoteCount || target.promoteTo;
+        case Kind::reachLevel: return target.level > 0;
+        default: return true;
+    }
+}
+
+/// From which level on the dungeon that it leads to lets a hero in.
+int levelNeededFor(const Tables& tables, const PlotQuestRow& quest) {
+    const GamelevelRow* dungeon = tables.TB_gamelevel.find(quest.follow);
+    return quest.followType == PlotQuestRow::FollowTypeIs::scene && dungeon ? dungeon->needRoleLevel
+                                                                            : 0;
+}
+
+/// The way to a talk leads to the scene that the target names.
+void checkTalk(Content& content, const PlotQuestRow& quest, const QuestTarget& target) {
+    const NpcRow* npc = content.tables.TB_npc.find(target.npcRefId);
+    const std::string scene = std::to_string(target.sceneRefId);
+    content.expect(npc != nullptr && npc->sceneId == scene, quest, "target",
+                   npc ? "sceneRefId: " + npc->sceneId + ", where " + npc->npcname + " stands"
+                       : "somebody to talk to, as npcRefId",
+                   npc && target.sceneRefId != 0 ? "it is " + scene : "there is none");
+}
+
+void checkDailyQuests(Content& content) {
+    for (const DailyQuestRow& day : content.tables.TB_dailyQuest) {
+        for (const int id : day.quest_list) {
+            const PlotQuestRow* quest = content.tables.TB_plotQuest.find(id);
+            const int needed = quest ? levelNeededFor(content.tables, *quest) : 0;
+            content.expect(needed <= day.lev, day, "quest_list",
+                           "quests in dungeons of level " + std::to_string(day.lev) + " or below",
+                           std::to_string(id) + " leads to one of " + std::to_string(needed));
+        }
+    }
+}
+
+void checkGoals(Content& content) {
+    using Follow = PlotQuestRow::FollowTypeIs;
+    constexpr int LastScreen = 10;
+    for (const PlotQuestRow& row : content.tables.TB_plotQuest) {
+        const bool leads =
+            (row.followType != Follow::scene ||
+             content.tables.TB_gamelevel.find(row.follow) != nullptr) &&
+            (row.followType != Follow::npc ||
+             content.tables.TB_npc.find(std::to_string(row.follow)) != nullptr) &&
+            (row.followType != Follow::screen || (row.follow >= 1 && row.follow <= LastScreen)) &&
+            (row.followType != Follow::elite ||
+             content.tables.TB_creamlevel.find(row.follow) != nullptr);
+        content.expect(
+            leads, row, "follow",
+            "a dungeon, a person, a screen from 1 to 10 or an elite level, by followType",
+            "there is no " + std::to_string(row.follow));
+        for (const QuestTarget& target : row.target) {
+            content.expect(hasMeasure(target), row, "target",
+                           "how often or how far, in the field of its orderType", "there is none");
+            if (target.orderType == QuestTarget::OrderTypeIs::talk) checkTalk(content, row, target);
+        }
+        // The others may lie elsewhere: screens show the first and lead to it.
+        content.expect(row.target.empty() || canBeReached(content.tables, row, row.target.front()),
+                       row, "target", "something that is met where the quest leads",
+                       "it is not there");
+    }
+}
+
+/// Players find whoever has a quest for them.
+void checkGivers(Content& content) {
+    const auto expectInTown = [&](const std::string& npcId) {
+        const NpcRow* person = content.tables.TB_npc.find(npcId);
+        if (person == nullptr) return;
+        const SceneRow* scene =
+            content.tables.TB_scene.find(static_cast<int>(engine::Key(person->sceneId).whole()));
+        content.expect(scene != nullptr && scene->scene_type == SceneRow::Scene_typeIs::town,
+                       *person, "sceneId", "a town to stand in, since he has quests",
+                       scene ? "it is " + person->sceneId : "there is none");
+    };
+    for (const PlotQuestRow& quest : content.tables.TB_plotQuest) {
+        if (quest.acceptType == PlotQuestRow::AcceptTypeIs::dialog) expectInTown(quest.acceptNpc);
+        expectInTown(quest.submitNpc);
+    }
+}
+
+/// Quests of the main story name the one before them and the one behind them. Where two do not
+/// agree, the one is wrong that a third contradicts too.
+void checkChain(Content& content) {
+    struct Link {
+        const PlotQuestRow* before;
+        const PlotQuestRow* next;
+    };
+    const auto& quests = content.tables.TB_plotQuest;
+    const auto names = [](const std::vector<int>& ids, const PlotQuestRow* quest) {
+        return std::ranges::count(ids, quest->refid) > 0;
+    };
+    std::vector<Link> onlyForward, onlyBack;
+    for (const PlotQuestRow& quest : quests) {
+        for (const int id : quest.nextQuestId) {
+            const PlotQuestRow* next = quests.find(id);
+            if (next && !names(next->preQuestId, &quest)) onlyForward.push_back({&quest, next});
+        }
+        for (const int id : quest.preQuestId) {
+            const PlotQuestRow* before = quests.find(id);
+            const bool isStory = quest.questType == PlotQuestRow::QuestTypeIs::main;
+            if (isStory && before && !names(before->nextQuestId, &quest))
+                onlyBack.push_back({before, &quest});
+        }
+    }
+    for (const auto& [before, next] : onlyForward) {
+        if (std::ranges::count(onlyBack, before, &Link::before) > 0) continue;
+        content.expect(false, *next, "preQuestId",
+                       std::to_string(before->refid) + ", whose nextQuestId it is",
+                       next->preQuestId.empty() ? "there is none"
+                                                : "it is " + std::to_string(next->preQuestId[0]));
+    }
+    for (const auto& [before, next] : onlyBack) {
+        if (std::ranges::count(onlyForward, next, &Link::next) > 0) continue;
+        content.expect(
+            false, *before, "nextQuestId", std::to_string(next->refid) + ", whose preQuestId it is",
+            before->nextQuestId.empty() ? "there is none"
+                                        : "it is " + std::to_string(before->nextQuestId[0]));
+    }
+}
+
+}  // namespace
+
+void checkQuests(Content& content) {
+    checkGoals(content);
+    checkGivers(content);
+    checkChain(content);
+    checkDailyQuests(content);
+}
+
+}  // namespace game
