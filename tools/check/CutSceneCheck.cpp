@@ -153,7 +153,7 @@ void checkPlotSteps(Content& content, std::set<int> named) {
         checkAction(content, step);
         content.expect(named.contains(step.plotId), step, "",
                        "a scene of TB_triggerPlot or a step that leads to it", "there is none");
-        // Numbers grow along a cut-scene, so one goes round where it leads back.
+        // Steps can only go round if one of them leads to itself or to a lower number.
         std::set<int> seen;
         const PlotRow* later = step.nextId <= step.plotId ? &step : nullptr;
         while (later != nullptr && seen.insert(later->plotId).second)

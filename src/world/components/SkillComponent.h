@@ -39,7 +39,8 @@ struct SkillComponentRecord {
 /// landing mark is put on the stage at once.
 std::optional<SkillComponentRecord> getSkillComponentEntityData(Entity& owner,
                                                                 std::string_view componentId);
-/// For the projectile of a passive skill, "armature#row of TB_flyprop@movement".
+/// For what a passive skill lets loose, "armature#row of TB_flyprop@movement": a projectile, or
+/// without a row an effect.
 SkillComponentRecord getSkillComponentEntityDataByAuto(const Entity& owner,
                                                        std::string_view autoId);
 
