@@ -8,13 +8,17 @@ import re
 import scenery
 import shapes
 from colours import channels, mixed
-from scenery import glow, place
+from scenery import glow
+from svg import (box, clipped, corners, dashed, ellipse, evenly, faded, fill, gradient, line, place, sized, stretched,
+                 strip, whole)
 
 dice = random.Random()
 some = dice.uniform
 # Painters count downwards. This is where the depth of the ground is 0; a place says how far it goes on to the eye.
 FLOOR = 768
 lowest = FLOOR
+# Of shadows.
+NIGHT = "#0c0a18"
 # Mist reaches as far down as the ground of a town, in every place: what was read before it changes no picture.
 MIST_END = 958
 
@@ -28,15 +32,11 @@ def seed():
 
 
 def darker(colour, share=0.25):
-    return mixed(colour, "#0c0a18", share)
+    return mixed(colour, NIGHT, share)
 
 
 def lighter(colour, share=0.2):
     return mixed(colour, "#fff6dc", share)
-
-
-def corners(points):
-    return "M" + "L".join(f"{x:.1f} {y:.1f}" for x, y in points)
 
 
 def rounded(points):
@@ -51,36 +51,25 @@ def blob(across, high, rough=0.22, count=10):
                      high * math.sin(n * math.tau / count) * some(1 - rough, 1 + rough)) for n in range(count)])
 
 
-def fill(path, colour, opacity=1):
-    return f'<path d="{path}" fill="{colour}" fill-opacity="{opacity:.2f}"/>'
-
-
-def line(path, colour, thick, opacity=1):
-    return (f'<path d="{path}" fill="none" stroke="{colour}" stroke-width="{thick:.1f}" stroke-opacity="{opacity:.2f}" '
-            f'stroke-linecap="round" stroke-linejoin="round"/>')
-
-
-def box(x, y, width, height, colour, opacity=1):
-    return fill(f"M{x:.1f} {y:.1f}h{width:.1f}v{height:.1f}h{-width:.1f}z", colour, opacity)
-
-
 def graded(path, top, bottom, *colours):
     """Filled from `top` to `bottom` with colours; one may be (colour, opacity)."""
-    key, pairs = f"g{seed()}", [colour if isinstance(colour, tuple) else (colour, 1) for colour in colours]
-    stops = "".join(f'<stop offset="{n / (len(pairs) - 1):.2f}" stop-color="{colour}" stop-opacity="{opacity}"/>' for n, (colour, opacity) in enumerate(pairs))
-    return (f'<linearGradient id="{key}" gradientUnits="userSpaceOnUse" x1="0" x2="0" y1="{top:.0f}" y2="{bottom:.0f}">{stops}</linearGradient>'
-            f'<path d="{path}" fill="url(#{key})"/>')
+    key = f"g{seed()}"
+    way = f'gradientUnits="userSpaceOnUse" x1="0" x2="0" y1="{top:.0f}" y2="{bottom:.0f}"'
+    stops = [(round(share, 2), *colour) for share, *colour in evenly(colours)]
+    return gradient(key, stops, way) + fill(path, f"url(#{key})")
 
 
 def within(path, drawing):
-    key = f"c{seed()}"
-    return f'<clipPath id="{key}"><path d="{path}"/></clipPath><g clip-path="url(#{key})">{drawing}</g>'
+    return clipped(f"c{seed()}", path, drawing)
+
+
+def filtered(key, effect, drawing):
+    return (f'<filter id="{key}" color-interpolation-filters="sRGB">{effect}</filter>'
+            f'<g filter="url(#{key})">{drawing}</g>')
 
 
 def through(matrix, drawing):
-    key = f"f{shapes.hash_of(matrix, '')}"
-    return (f'<filter id="{key}" color-interpolation-filters="sRGB"><feColorMatrix values="{matrix}"/></filter>'
-            f'<g filter="url(#{key})">{drawing}</g>')
+    return filtered(f"f{shapes.hash_of(matrix, '')}", f'<feColorMatrix values="{matrix}"/>', drawing)
 
 
 def lit(colour, drawing):
@@ -97,11 +86,12 @@ def veiled(colour, share, drawing):
 
 
 def by_night(drawing):
-    """Dark and blue, but for what shines itself. By day nothing may be as bright as the lamps, as under an evening sky."""
-    red, green, blue = ("0 .05 .08 .12 .16 .21 .3 .6 .8 .95 1", ".04 .09 .14 .2 .27 .42 .62 .72 .8 .9 .96", ".1 .2 .28 .36 .4 .43 .47 .52 .6 .7 .8")
-    return (f'<filter id="afterDark" color-interpolation-filters="sRGB"><feComponentTransfer><feFuncR type="table" tableValues="{red}"/>'
-            f'<feFuncG type="table" tableValues="{green}"/><feFuncB type="table" tableValues="{blue}"/></feComponentTransfer></filter>'
-            f'<g filter="url(#afterDark)">{drawing}</g>')
+    """Dark and blue, but for what shines itself. By day nothing may be as bright as the lamps, as under an evening
+    sky."""
+    curves = {"R": "0 .05 .08 .12 .16 .21 .3 .6 .8 .95 1", "G": ".04 .09 .14 .2 .27 .42 .62 .72 .8 .9 .96",
+              "B": ".1 .2 .28 .36 .4 .43 .47 .52 .6 .7 .8"}
+    effect = "".join(f'<feFunc{channel} type="table" tableValues="{curve}"/>' for channel, curve in curves.items())
+    return filtered("afterDark", f"<feComponentTransfer>{effect}</feComponentTransfer>", drawing)
 
 
 def hazy(width, colour, above, below, drawing):
@@ -110,9 +100,9 @@ def hazy(width, colour, above, below, drawing):
     channels(colour)  # Complains of one that is none.
     key = f"H{shapes.hash_of(drawing, '')}"
     outline = veiled("#ffffff", 1, f'<use href="#{key}"/>')
-    return (f'<g id="{key}">{drawing}</g><mask id="{key}m">{outline}</mask><linearGradient id="{key}g" x2="0" y2="1">'
-            f'<stop offset=".35" stop-color="{colour}" stop-opacity="{above}"/><stop offset=".72" stop-color="{colour}" stop-opacity="{below}"/>'
-            f'</linearGradient><rect width="{width}" height="{MIST_END}" fill="url(#{key}g)" mask="url(#{key}m)"/>')
+    mist = gradient(f"{key}g", [(.35, colour, above), (.72, colour, below)])
+    return (f'<g id="{key}">{drawing}</g><mask id="{key}m">{outline}</mask>{mist}'
+            f'<g mask="url(#{key}m)">{box(0, 0, width, MIST_END, f"url(#{key}g)")}</g>')
 
 
 # Putting things in their places.
@@ -120,7 +110,8 @@ def hazy(width, colour, above, below, drawing):
 @functools.cache
 def props():
     """{name: drawing}; each is a line of props.svg."""
-    return {match[1]: match[0] for match in re.finditer(r'^<g id="(.+?)".*$', (shapes.ROOT / "art/places/props.svg").read_text(), re.M)}
+    text = (shapes.ROOT / "art/places/props.svg").read_text()
+    return {match[1]: match[0] for match in re.finditer(r'^<g id="(.+?)".*$', text, re.M)}
 
 
 def prop(name, colour="#b8402c"):
@@ -131,12 +122,12 @@ def prop(name, colour="#b8402c"):
 
 
 def mirrored(drawing):
-    return f'<g transform="scale(-1 1)">{drawing}</g>'
+    return stretched(-1, 1, drawing)
 
 
 def stand(x, y, thing, size=1.0, shade=60):
     """On the ground, with a shadow; a prop may be given by its name."""
-    shadow = f'<ellipse cx="-4" rx="{shade}" ry="{shade * .13 + 2:.0f}" fill="#0c0a18" opacity=".26"/>'
+    shadow = faded(.26, ellipse(-4, 0, shade, round(shade * .13 + 2), NIGHT))
     return place(x, y, shadow + (thing if "<" in thing else prop(thing)), size)
 
 
@@ -153,8 +144,11 @@ def every(left, right, step, y, draw):
 def wander(width, y, sway, step=24, rough=0.12):
     """The points of a line that never runs straight."""
     waves = [(length, some(0, math.tau)) for length in (211, 97, 43)]
-    return [(x, y + sway * (sum(math.sin(x / length + phase) * length / 300 for length, phase in waves) + some(-rough, rough)))
-            for x in range(-step, int(width) + 2 * step, step)]
+
+    def off(x):
+        return sum(math.sin(x / length + phase) * length / 300 for length, phase in waves) + some(-rough, rough)
+
+    return [(x, y + sway * off(x)) for x in range(-step, int(width) + 2 * step, step)]
 
 
 def below(points):
@@ -165,15 +159,20 @@ def below(points):
 
 def land(width, back, middle, front, y=516, sway=20):
     """Soil up to a broken edge that catches the light, with lighter and darker spots."""
+    def spot():
+        return fill(blob(some(40, 150), some(5, 15)), one(darker(front), lighter(middle, .35)), some(.08, .2))
+
     edge = wander(width, y, sway)
-    spots = strew(width, width // 34, y, lowest, lambda: fill(blob(some(40, 150), some(5, 15)), one(darker(front), lighter(middle, .35)), some(.08, .2)))
-    return graded(below(edge), y, lowest, back, middle, middle, front) + within(below(edge), spots + line(corners(edge), lighter(back, .3), 7, .6))
+    soil, spots = below(edge), strew(width, width // 34, y, lowest, spot)
+    return (graded(soil, y, lowest, back, middle, middle, front)
+            + within(soil, spots + line(corners(edge), lighter(back, .3), 7, .6)))
 
 
 def trail(width, colour, y=648, half=52, opacity=0.85):
     """Where many have walked."""
     upper, lower = wander(width, y - half, 20, rough=.2), wander(width, y + half, 26, rough=.2)
-    ruts = "".join(line(corners(wander(width, y + off, 12, rough=.05)), darker(colour, .3), 4, .16) for off in (-half * .35, half * .4))
+    ruts = "".join(line(corners(wander(width, y + off, 12, rough=.05)), darker(colour, .3), 4, .16)
+                   for off in (-half * .35, half * .4))
     return fill(rounded(upper + lower[::-1]), colour, opacity) + ruts
 
 
@@ -187,16 +186,21 @@ def flagstones(width, colour, top=540, bottom=None, missing=0.04, long=3.6):
         gone = missing + (.42 if y == top or y + high >= bottom else .14 if y < top + 22 else 0)
         while x < width + 60:
             wide, lean = high * long * some(.6, 1.5), high * .55
-            points = [(x + 3 + lean, y + 1.5), (x + wide - 3 + lean, y + 1.5), (x + wide - 3, y + high - 2), (x + 3, y + high - 2)]
+            left, right, back, front = x + 3, x + wide - 3, y + 1.5, y + high - 2
+            points = [(left + lean, back), (right + lean, back), (right, front), (left, front)]
             points = [(px + some(-3, 3), py + some(-1.2, 1.2)) for px, py in points]
             if dice.random() > gone:
-                tone = one(darker, lighter)(colour, some(0, .1))
-                drawn += (place(0, 2.5, fill(corners(points), darker(colour, .42), .8))
-                          + f'<path d="{corners(points)}z" fill="{tone}" stroke="{tone}" stroke-width="2" stroke-linejoin="round"/>'
-                          + line(corners(points[:2]), lighter(tone, .3), 1.2, .6))
+                drawn += flagstone(points, one(darker, lighter)(colour, some(0, .1)), darker(colour, .42))
             x += wide
         y += high
     return drawn
+
+
+def flagstone(points, colour, joint):
+    """Its first two points are those at the back, where its edge catches the light."""
+    outline = corners(points) + "z"
+    return (place(0, 2.5, fill(outline, joint, .8)) + fill(outline, colour) + line(outline, colour, 2)
+            + line(corners(points[:2]), lighter(colour, .3), 1.2, .6))
 
 
 def planks(left, right, top, bottom, colour, broad=34, ragged=9):
@@ -206,12 +210,14 @@ def planks(left, right, top, bottom, colour, broad=34, ragged=9):
 
     drawn = ""
     for x in range(int(left), int(right), broad):
-        back, front, tone = top + some(-ragged, ragged), bottom + some(-ragged, ragged) * .6, one(darker, lighter)(colour, some(0, .13))
+        back, front = top + some(-ragged, ragged), bottom + some(-ragged, ragged) * .6
+        tone = one(darker, lighter)(colour, some(0, .13))
         board = corners([at(x, back), at(x + broad, back), at(x + broad, front), at(x, front)]) + "z"
         grain = corners([at(x + broad * some(.3, .7), y) for y in (some(back, 620), some(640, front))])
         nails = "".join(corners([at(x + broad / 2, y)]) + "h1" for y in (top + 22, bottom - 22))
-        drawn += (box(*at(x, front), broad - 1, 9, darker(colour, .55)) + fill(board, tone) + line(board, darker(colour, .6), 2, .7)
-                  + line(grain, darker(tone), 1.2, .4) + line(nails, darker(colour, .6), 3, .7))
+        drawn += (box(*at(x, front), broad - 1, 9, darker(colour, .55)) + fill(board, tone)
+                  + line(board, darker(colour, .6), 2, .7) + line(grain, darker(tone), 1.2, .4)
+                  + line(nails, darker(colour, .6), 3, .7))
     return drawn
 
 
@@ -221,40 +227,53 @@ def dusk(width, colour, strength=0.5):
 
 
 def ripples(across, high, colour, count):
-    return "".join(line(f"M{some(-across, across):.0f} {some(-high, high):.0f}h{some(10, 44):.0f}", colour, 1.8, some(.25, .7)) for _ in range(count))
+    def ripple():
+        path = whole(f"M{some(-across, across)} {some(-high, high)}h{some(10, 44)}")
+        return line(path, colour, 1.8, some(.25, .7))
+
+    return "".join(ripple() for _ in range(count))
 
 
 def pond(across, high, water, bank):
     """Sunk into the ground, with stones round it."""
     shore = blob(across, high, .1, 14)
-    stones = sorted((high * math.sin(turn), across * math.cos(turn)) for turn in (some(0, math.tau) for _ in range(int(across / 9))))
+    turns = [some(0, math.tau) for _ in range(int(across / 9))]
+    stones = sorted((high * math.sin(turn), across * math.cos(turn)) for turn in turns)
+    surface = place(0, 9, graded(shore, -high, high, darker(water, .3), water, lighter(water, .15)))
     return (line(shore, darker(bank, .3), 14, .6) + fill(shore, darker(bank, .5))
-            + within(shore, place(0, 9, graded(shore, -high, high, darker(water, .3), water, lighter(water, .15))) + ripples(across, high, lighter(water, .7), int(across / 8)))
+            + within(shore, surface + ripples(across, high, lighter(water, .7), int(across / 8)))
             + "".join(place(x, y + 4, rock(some(9, 22), bank)) for y, x in stones))
 
 
 def puddle(across, colour, opacity=0.55):
     shore = blob(across, across * .13, .3)
-    return place(0, -1.5, fill(shore, "#0c0a18", .25)) + fill(shore, colour, opacity) + line(f"M{-across * .4:.0f} 0h{across * .45:.0f}", lighter(colour, .6), 1.5, .6)
+    shine = line(sized("M-.4 0h.45", across), lighter(colour, .6), 1.5, .6)
+    return place(0, -1.5, fill(shore, NIGHT, .25)) + fill(shore, colour, opacity) + shine
 
 
 def crossing(x, water, bank, deck, half=110):
     """A stream or a cleft through the whole depth of the ground. Its bridge spans rows 4 to 9."""
     def shore(side):
-        return [(x + side * (half * (.72 + (y - 490) / 700) + some(-9, 9)) + (640 - y) * .16, y) for y in range(512, lowest + 30, 22)]
+        return [(x + side * (half * (.72 + (y - 490) / 700) + some(-9, 9)) + (640 - y) * .16, y)
+                for y in range(512, lowest + 30, 22)]
 
     left, right = shore(-1), shore(1)
     bed = corners(left + right[::-1]) + "z"
-    stones = "".join(place(px, py + 4, rock(some(12, 26), bank)) for px, py in sorted(left + right, key=lambda point: point[1]))
-    posts = [x - half - 20, x, x + half + 20]
+    stones = "".join(place(px, py + 4, rock(some(12, 26), bank))
+                     for px, py in sorted(left + right, key=lambda point: point[1]))
+    stream = graded(bed, 490, lowest, lighter(water, .25), water, darker(water, .35))
+    waves = place(x, 630, ripples(half, 140, lighter(water, .7), 50))
+    shadows = line(corners(left), darker(bank, .6), 26, .6) + box(x - 2 * half, 700, 4 * half, 32, NIGHT, .4)
+    return (stream + within(bed, waves + shadows) + stones
+            + planks(x - half - 36, x + half + 36, 584, 708, deck, 24, 3)
+            + handrail(x + 18, 586, half + 20, 52, deck) + handrail(x - 18, 720, half + 20, 20, deck))
 
-    def rail(y, shift, high):
-        return (line(f"M{posts[0] + shift} {y - high + 8}q{half / 2 + 10} 14 {half + 20} 0q{half / 2 + 10} 14 {half + 20} 0", lighter(deck, .25), 3.5)
-                + "".join(line(f"M{post + shift} {y}v{-high}", darker(deck, .3), 9) for post in posts))
 
-    return (graded(bed, 490, lowest, lighter(water, .25), water, darker(water, .35))
-            + within(bed, place(x, 630, ripples(half, 140, lighter(water, .7), 50)) + line(corners(left), darker(bank, .6), 26, .6) + box(x - 2 * half, 700, 4 * half, 32, "#0c0a18", .4))
-            + stones + planks(x - half - 36, x + half + 36, 584, 708, deck, 24, 3) + rail(586, 18, 52) + rail(720, -18, 20))
+def handrail(x, y, half, high, wood):
+    """A rope over three posts, the middle one at x."""
+    sag = f"q{half / 2} 14 {half} 0"
+    return (line(f"M{x - half} {y - high + 8}{sag}{sag}", lighter(wood, .25), 3.5)
+            + "".join(line(f"M{post} {y}v{-high}", darker(wood, .3), 9) for post in (x - half, x, x + half)))
 
 
 def crack(length, colour, thick=2):
@@ -263,18 +282,22 @@ def crack(length, colour, thick=2):
 
 def speck(size, *colours):
     """A pebble, a petal or a fallen leaf."""
-    return place(0, 0, f'<ellipse rx="{size * some(.6, 1.3):.1f}" ry="{size * .36:.1f}" fill="{one(*colours)}"/>', turn=some(-24, 24))
+    return place(0, 0, ellipse(0, 0, size * some(.6, 1.3), size * .36, one(*colours)), turn=some(-24, 24))
 
 
 def rock(size, colour, cap=None):
     """With a lit and a dark side; `cap` is moss or snow."""
     high = size * some(.6, 1.05)
-    top = [(-size, 0), (-size * some(.7, .95), -high * some(.4, .65)), (-size * some(.15, .45), -high), (size * some(.25, .55), -high * some(.75, 1)), (size * some(.8, .95), -high * .35), (size, 0)]
-    heart = (size * some(-.1, .25), -high * .5)
-    drawn = (f'<ellipse rx="{size * 1.2:.0f}" ry="{size * .17:.0f}" fill="#0c0a18" opacity=".22"/>' + fill(corners(top + [(0, size * .1)]), colour)
-             + fill(corners([heart, *top[3:], (0, size * .1)]), darker(colour, .3)) + fill(corners([*top[1:4], heart]), lighter(colour, .18)))
+    top = [(-size, 0), (-size * some(.7, .95), -high * some(.4, .65)), (-size * some(.15, .45), -high),
+           (size * some(.25, .55), -high * some(.75, 1)), (size * some(.8, .95), -high * .35), (size, 0)]
+    foot, heart = (0, size * .1), (size * some(-.1, .25), -high * .5)
+    drawn = (faded(.22, ellipse(0, 0, round(size * 1.2), round(size * .17), NIGHT))
+             + fill(corners([*top, foot]), colour) + fill(corners([heart, *top[3:], foot]), darker(colour, .3))
+             + fill(corners([*top[1:4], heart]), lighter(colour, .18)))
     if cap:
-        drawn += fill(rounded([(px * 1.16, py - high * .1) for px, py in top[1:4]] + [(size * .7, -high * .55), (heart[0], -high * .66), (-size * .4, -high * .45)]), cap)
+        upper = [(x * 1.16, y - high * .1) for x, y in top[1:4]]
+        lower = [(size * .7, -high * .55), (heart[0], -high * .66), (-size * .4, -high * .45)]
+        drawn += fill(rounded(upper + lower), cap)
     return drawn
 
 
@@ -284,10 +307,13 @@ def tuft(high, *colours, bloom=None, blades=7):
     drawn = ""
     for n in range(blades):
         lean, tall = (n / (blades - 1) - .5) * high * 1.1 + some(-4, 4), high * some(.55, 1)
-        foot = 1.2 + high / 45
-        drawn += fill(f"M{lean * .2 - foot:.1f} 0Q{lean * .3:.0f} {-tall * .65:.0f} {lean:.0f} {-tall:.0f}Q{lean * .45:.0f} {-tall * .5:.0f} {lean * .2 + foot:.1f} 0z", one(*colours))
+        left, right = (lean * .2 + side * (1.2 + high / 45) for side in (-1, 1))
+        blade = (f"M{left:.1f} 0Q{lean * .3:.0f} {-tall * .65:.0f} {lean:.0f} {-tall:.0f}"
+                 f"Q{lean * .45:.0f} {-tall * .5:.0f} {right:.1f} 0z")
+        drawn += fill(blade, one(*colours))
         if bloom and n % 2:
-            drawn += place(lean, -tall, f'<ellipse rx="{2.2 + high * .02:.1f}" ry="{max(2.6, high * .14):.1f}" fill="{bloom}"/>', turn=lean / high * 70)
+            flower = ellipse(0, 0, 2.2 + high * .02, max(2.6, high * .14), bloom)
+            drawn += place(lean, -tall, flower, turn=lean / high * 70)
     return drawn
 
 
@@ -298,8 +324,8 @@ def foliage(across, high, colour):
         for _ in range(int(10 + across * reach / 3.4)):
             turn, out = some(0, math.tau), dice.random() ** .4 * reach
             dab = some(.7, 1.3) * (5 + across * .085)
-            drawn += (f'<ellipse cx="{across * (out * math.cos(turn) - rise * .3):.0f}" cy="{high * (out * math.sin(turn) * .85 - rise):.0f}" '
-                      f'rx="{dab:.0f}" ry="{dab * .62:.0f}" fill="{tone}"/>')
+            x, y = across * (out * math.cos(turn) - rise * .3), high * (out * math.sin(turn) * .85 - rise)
+            drawn += ellipse(round(x), round(y), round(dab), round(dab * .62), tone)
     return drawn
 
 
@@ -312,18 +338,22 @@ def tree(height, wood, leaves=None, forks=3):
     ends = []
 
     def branch(x, y, turn, length, thick, left):
-        tip = (x + length * math.sin(turn), y - length * math.cos(turn))
-        bend = some(-.22, .22) * length
-        drawn = line(f"M{x:.0f} {y:.0f}Q{(x + tip[0]) / 2 + bend:.0f} {(y + tip[1]) / 2:.0f} {tip[0]:.0f} {tip[1]:.0f}", wood, thick)
+        x2, y2 = x + length * math.sin(turn), y - length * math.cos(turn)
+        bend = (x + x2) / 2 + some(-.22, .22) * length
+        drawn = line(whole(f"M{x} {y}Q{bend} {(y + y2) / 2} {x2} {y2}"), wood, thick)
         if not left:
-            ends.append(tip)
+            ends.append((x2, y2))
             return drawn
-        return drawn + "".join(branch(*tip, turn * .8 + side * some(.3, .8), length * some(.6, .82), thick * .62, left - 1) for side in (-1, 1))
+        for side in (-1, 1):
+            fork = turn * .8 + side * some(.3, .8)
+            drawn += branch(x2, y2, fork, length * some(.6, .82), thick * .62, left - 1)
+        return drawn
 
     foot = height * .075
-    drawn = fill(f"M{-foot:.0f} 3Q{-foot * .3:.0f} {-foot * .5:.0f} 0 {-foot * 3:.0f}Q{foot * .3:.0f} {-foot * .5:.0f} {foot:.0f} 3z", wood)
-    drawn += branch(0, -foot * .4, some(-.15, .15), height * .38, height * .07, forks)
-    return drawn + "".join(place(x, y, foliage(height * some(.15, .22), height * .1, leaves)) for x, y in sorted(ends, key=lambda end: -end[1]) if leaves)
+    roots = whole(f"M{-foot} 3Q{-foot * .3} {-foot * .5} 0 {-foot * 3}Q{foot * .3} {-foot * .5} {foot} 3z")
+    drawn = fill(roots, wood) + branch(0, -foot * .4, some(-.15, .15), height * .38, height * .07, forks)
+    return drawn + "".join(place(x, y, foliage(height * some(.15, .22), height * .1, leaves))
+                           for x, y in sorted(ends, key=lambda end: -end[1]) if leaves)
 
 
 def willow(height, wood, leaves):
@@ -331,13 +361,16 @@ def willow(height, wood, leaves):
     for _ in range(64):
         out = some(-.5, .5)
         x, y = out * height * .8, -height * (.98 - out * out * 1.1 - some(0, .16))
-        strands += (f'<path d="M{x * .6:.0f} {y:.0f}q{x * .45:.0f} -14 {x * .5 - 8:.0f} {height * some(.3, .58):.0f}" fill="none" stroke-linecap="round" '
-                    f'stroke="{one(darker, lighter)(leaves, some(0, .25))}" stroke-width="5" stroke-dasharray="9 6"/>')
-    return tree(height * .95, wood) + strands
+        strand = whole(f"M{x * .6} {y}q{x * .45} -14 {x * .5 - 8} {height * some(.3, .58)}")
+        strands += line(strand, one(darker, lighter)(leaves, some(0, .25)), 5)
+    return tree(height * .95, wood) + dashed(9, 6, strands)
 
 
 def lotus(colour, bloom):
-    flower = place(6, -4, "".join(place(0, 0, scenery.leaf(17, lighter(bloom, n % 2 * .4), -150 + n * 30)) for n in range(5))) if dice.random() < .35 else ""
+    flower = ""
+    if dice.random() < .35:
+        petals = "".join(place(0, 0, scenery.leaf(17, lighter(bloom, n % 2 * .4), -150 + n * 30)) for n in range(5))
+        flower = place(6, -4, petals)
     return fill("M0 0L17 -3A18 6 0 1 0 17 3z", one(darker, lighter)(colour, some(0, .2))) + flower
 
 
@@ -346,13 +379,23 @@ def lotus(colour, bloom):
 def peak(across, height, colour, trees=None):
     """A steep one that stands alone, with its folds."""
     def flank(side):
-        return [(side * across * (share ** .62) * some(.85, 1.1), -height * (1 - share)) for share in (.03, .12, .28, .45, .66, .85, 1)]
+        return [(side * across * (share ** .62) * some(.85, 1.1), -height * (1 - share))
+                for share in (.03, .12, .28, .45, .66, .85, 1)]
+
+    def fold(x):
+        top, bend, long = -height * some(.35, .95), x * .2 + some(-9, 9), height * some(.2, .45)
+        path = f"M{x} {top}q{bend} {height * .15} {x * .3} {long}"
+        return line(whole(path), darker(colour), some(2, 6), .3)
+
+    def copse(x):
+        y = -height * (1 - abs(x / across) ** 1.6 - some(0, .12))
+        return place(x, y, fill(blob(across * .3, across * .08, .4), trees, .8))
 
     outline = rounded([(-across * 1.6, 160), *flank(-1)[::-1], *flank(1), (across * 1.6, 160)])
-    folds = "".join(line(f"M{x:.0f} {-height * some(.35, .95):.0f}q{x * .2 + some(-9, 9):.0f} {height * .15:.0f} {x * .3:.0f} {height * some(.2, .45):.0f}", darker(colour), some(2, 6), .3)
-                    for x in (some(-.6, .6) * across for _ in range(9)))
-    shade = fill(corners([(across * some(-.1, .25) + n * across * .05, -height * (1 - n / 6)) for n in range(8)]) + f"H{across * 2}V{-height}z", darker(colour), .4)
-    crown = "".join(place(x, -height * (1 - abs(x / across) ** 1.6 - some(0, .12)), fill(blob(across * .3, across * .08, .4), trees, .8)) for x in (some(-.7, .7) * across for _ in range(12))) if trees else ""
+    folds = "".join(fold(some(-.6, .6) * across) for _ in range(9))
+    ridge = corners([(across * some(-.1, .25) + n * across * .05, -height * (1 - n / 6)) for n in range(8)])
+    shade = fill(f"{ridge}H{across * 2}V{-height}z", darker(colour), .4)
+    crown = "".join(copse(some(-.7, .7) * across) for _ in range(12)) if trees else ""
     return fill(outline, colour) + within(outline, shade + folds + crown)
 
 
@@ -364,100 +407,130 @@ def billows(width, y, size, colour, shade):
     """The top of a sea of clouds. It fits to itself, so it can roll."""
     count = int(width / size * 1.5)
     puffs = [(width * (n + some(0, .8)) / count, y + some(-.3, .3) * size, size * some(.6, 1.3)) for n in range(count)]
-    path = f"M0 {y}H{width}V{FLOOR}H0z" + "".join(f"M{x + turn - r:.0f} {py:.0f}a{r:.0f} {r * .5:.0f} 0 1 1 0 1z" for x, py, r in puffs for turn in (-width, 0, width))
+    path = f"M0 {y}H{width}V{FLOOR}H0z" + "".join(f"M{x + turn - r:.0f} {py:.0f}a{r:.0f} {r * .5:.0f} 0 1 1 0 1z"
+                                                  for x, py, r in puffs for turn in (-width, 0, width))
     return graded(path, y - size * .6, y + size * 1.3, colour, shade)
 
 
 def birds(count, colour):
-    return "".join(place(n * 26 + some(-9, 9), abs(n - count / 2) * 11 + some(-6, 6), line("M-9 -3q6 -3 9 3q3 -7 10 -5", colour, 1.8), some(.7, 1.1)) for n in range(count))
+    bird = line("M-9 -3q6 -3 9 3q3 -7 10 -5", colour, 1.8)
+    return "".join(place(n * 26 + some(-9, 9), abs(n - count / 2) * 11 + some(-6, 6), bird, some(.7, 1.1))
+                   for n in range(count))
 
 
 # What was built.
 
 def script(text, size, colour, opacity=1):
     """Written downwards."""
-    return "".join(f'<text y="{size * (n + 1) * 1.08:.0f}" font-family="{shapes.FACES["title"][0]}" font-weight="{shapes.FACES["title"][1]}" font-size="{size}" text-anchor="middle" '
-                   f'fill="{colour}" opacity="{opacity}">{sign}</text>' for n, sign in enumerate(text))
+    return "".join(place(0, round(size * n * 1.08), faded(opacity, scenery.lettering(sign, size, colour)))
+                   for n, sign in enumerate(text, 1))
 
 
 def names(columns, rows, size, colour, scraped=0.12):
     """As they stand in the cliff; some have been scraped off."""
+    def scratch():
+        return line(sized(f"M{some(-.5, .1)} {some(.3, 1)}l.4 {some(1.4, 2.2)}", size), colour, 2, .4)
+
     def name():
         if dice.random() < scraped:
-            return "".join(line(f"M{some(-.5, .1) * size:.0f} {some(.3, 1) * size:.0f}l{size * .4:.0f} {size * some(1.4, 2.2):.0f}", colour, 2, .4) for _ in range(5))
-        return script(one(*"陆叶沈韩罗柳崔石白江周许") + one(*"青长小三云守望阿念九") + one(*"山舟霜河生娘安禾灯川"), size, colour, round(some(.45, .9), 2))
+            return "".join(scratch() for _ in range(5))
+        text = one(*"陆叶沈韩罗柳崔石白江周许") + one(*"青长小三云守望阿念九") + one(*"山舟霜河生娘安禾灯川")
+        return script(text, size, colour, round(some(.45, .9), 2))
 
-    return "".join(place(column * size * 1.6, row * size * 3.9, name()) for column in range(columns) for row in range(rows))
+    return "".join(place(column * size * 1.6, row * size * 3.9, name())
+                   for column in range(columns) for row in range(rows))
 
 
 def sign(text, cloth, ink, size=26, rod="#2a1c16"):
     """A shop's, hanging from its upper edge."""
     long = size * (len(text) * 1.08 + .7)
-    return (fill(f"M{-size * .75} 0h{size * 1.5}v{long + 10}l{-size * .75} -10l{-size * .75} 10z", cloth) + line(f"M{-size} 0h{size * 2}", rod, 5) + script(text, size, ink))
+    banner = f"M{-size * .75} 0h{size * 1.5}v{long + 10}l{-size * .75} -10l{-size * .75} 10z"
+    return fill(banner, cloth) + line(f"M{-size} 0h{size * 2}", rod, 5) + script(text, size, ink)
 
 
 def garland(length, count, colour, sag=46, size=13):
     """Lanterns on a rope."""
+    shares = [(n + .5) / count for n in range(count)]
     return line(f"M0 0q{length / 2} {sag * 2} {length} 0", "#241816", 2) + "".join(
-        place(length * share, 4 * sag * share * (1 - share) + size, scenery.lantern(size, colour)) for share in ((n + .5) / count for n in range(count)))
+        place(length * share, 4 * sag * share * (1 - share) + size, scenery.lantern(size, colour)) for share in shares)
 
 
 def shop(width, wall, beam, tiles, light, floors=1):
     """A house in which a person fits through the door, on a footing of stone with steps."""
-    footing = "".join(box(-half, y, 2 * half, 12, tone) + box(-half, y, 2 * half, 3, lighter(tone, .3))
-                      for half, y, tone in ((width / 2 + 14, -20, "#8d887c"), (width / 2 + 22, -9, "#77736b"), (64, 1, "#8d887c")))
-    return place(0, -20, scenery.house(width / 1.5, wall, beam, tiles, lighter(tiles, .3), light, seed(), floors, 132), 1.5) + footing
+    def step(half, y, tone):
+        return box(-half, y, 2 * half, 12, tone) + box(-half, y, 2 * half, 3, lighter(tone, .3))
+
+    house = scenery.house(width / 1.5, wall, beam, tiles, lighter(tiles, .3), light, seed(), floors, 132)
+    return (place(0, -20, house, 1.5) + step(width / 2 + 14, -20, "#8d887c") + step(width / 2 + 22, -9, "#77736b")
+            + step(64, 1, "#8d887c"))
 
 
 def masonry(left, right, top, bottom, colour, course=38):
     drawn = box(left, top, right - left, bottom - top, darker(colour, .45))
     for y in range(top, bottom, course):
-        x = left - some(0, course * 2)
+        x, high = left - some(0, course * 2), min(course - 3, bottom - y)
         while x < right:
             long, start = course * some(1.6, 3.2), max(x, left)
             if (seen := min(x + long - 3, right) - start) > 0:
-                drawn += box(start, y + 1, seen, min(course - 3, bottom - y), one(darker, lighter)(colour, some(0, .09))) + box(start, y + 1, seen, 2, lighter(colour), .5)
+                drawn += (box(start, y + 1, seen, high, one(darker, lighter)(colour, some(0, .09)))
+                          + box(start, y + 1, seen, 2, lighter(colour), .5))
             x += long
     return drawn
 
 
 def wall(length, height, plaster, tiles):
     """Of a garden or a temple, with tiles on it and bricks where the plaster has come off."""
-    bare = "".join(place(some(50, length - 50), -some(30, height * .6), within(blob(some(22, 46), some(12, 22), .35), masonry(-70, 70, -40, 40, darker(plaster, .2), 12))) for _ in range(length // 170))
-    return (graded(f"M0 0V{-height}H{length}V0z", -height, 0, darker(plaster, .3), plaster, plaster, darker(plaster, .2)) + bare + masonry(0, length, -24, 4, "#7c7a74", 14)
-            + box(-10, -height - 20, length + 20, 22, tiles) + every(-4, length + 10, 14, -height, lambda: line("M0 -17V3", lighter(tiles, .16), 7)) + box(-14, -height - 26, length + 28, 8, darker(tiles)))
+    def bare():
+        return within(blob(some(22, 46), some(12, 22), .35), masonry(-70, 70, -40, 40, darker(plaster, .2), 12))
+
+    spots = "".join(place(some(50, length - 50), -some(30, height * .6), bare()) for _ in range(length // 170))
+    face = graded(f"M0 0V{-height}H{length}V0z", -height, 0, darker(plaster, .3), plaster, plaster, darker(plaster, .2))
+    rows = every(-4, length + 10, 14, -height, lambda: line("M0 -17V3", lighter(tiles, .16), 7))
+    return (face + spots + masonry(0, length, -24, 4, "#7c7a74", 14) + box(-10, -height - 20, length + 20, 22, tiles)
+            + rows + box(-14, -height - 26, length + 28, 8, darker(tiles)))
 
 
 def palisade(length, height, wood):
     def stake():
         tall, tone = height * some(.84, 1.1), one(darker, lighter)(wood, some(0, .16))
-        return place(0, some(-3, 4), fill(f"M-11 0V{22 - tall:.0f}L0 {-tall:.0f} 11 {22 - tall:.0f}V0z", tone) + box(4, 22 - tall, 7, tall - 22, darker(tone), .7)
-                     + fill(f"M-11 {22 - tall:.0f}L0 {-tall:.0f} 11 {22 - tall:.0f}z", lighter(wood, .45)), turn=some(-2.5, 2.5))
+        neck = 22 - tall
+        post = fill(whole(f"M-11 0V{neck}L0 {-tall} 11 {neck}V0z"), tone)
+        tip = fill(whole(f"M-11 {neck}L0 {-tall} 11 {neck}z"), lighter(wood, .45))
+        return place(0, some(-3, 4), post + box(4, neck, 7, -neck, darker(tone), .7) + tip, turn=some(-2.5, 2.5))
 
-    return every(0, length, 21, 0, stake) + "".join(line(f"M-14 {-height * share:.0f}l{length + 8} {some(-6, 6):.0f}", darker(wood, .4), 9) for share in (.25, .62))
+    def rail(y):
+        return line(f"M-14 {-y:.0f}l{length + 8} {some(-6, 6):.0f}", darker(wood, .4), 9)
+
+    return every(0, length, 21, 0, stake) + rail(height * .25) + rail(height * .62)
 
 
 def railing(length, colour, high=58, step=96):
     def post():
-        return box(-7, -high, 14, high, colour) + box(2, -high, 5, high, darker(colour), .7) + f'<circle cy="{-high - 6}" r="9" fill="{lighter(colour, .12)}"/>'
+        return (box(-7, -high, 14, high, colour) + box(2, -high, 5, high, darker(colour), .7)
+                + ellipse(0, -high - 6, 9, 9, lighter(colour, .12)))
 
-    return "".join(box(0, -high * share, length // step * step, 8, darker(colour, .14)) for share in (.8, .36)) + every(0, length + 1, step, 0, post)
+    rails = "".join(box(0, -high * share, length // step * step, 8, darker(colour, .14)) for share in (.8, .36))
+    return rails + every(0, length + 1, step, 0, post)
 
 
 def arch_bridge(span, rise, stone):
     deck = f"M{-span} 0C{-span * .5} {-rise * .25} {-span * .4} {-rise} 0 {-rise}S{span * .5} {-rise * .25} {span} 0"
-    body = f"{deck}H{rise * .72}A{rise * .72} {rise * .76} 0 0 0 {-rise * .72} 0z"
-    return (f'<g transform="scale(1 -.5)" opacity=".25">{fill(body, darker(stone))}</g>' + place(0, -24, line(deck, stone, 5))
-            + place(0, -12, f'<path d="{deck}" fill="none" stroke="{stone}" stroke-width="30" stroke-dasharray="6 30"/>')
-            + within(body, masonry(-span, span, -rise, 0, stone, 18) + line(f"M{rise * .72} 0A{rise * .72} {rise * .76} 0 0 0 {-rise * .72} 0", lighter(stone), 24)) + line(deck, lighter(stone), 7))
+    arch = f"{rise * .72} 0A{rise * .72} {rise * .76} 0 0 0 {-rise * .72} 0"
+    body = f"{deck}L{arch}z"
+    reflection = faded(.25, stretched(1, -.5, fill(body, darker(stone))))
+    parapet = place(0, -24, line(deck, stone, 5)) + place(0, -12, dashed(6, 30, strip(deck, stone, 30)))
+    bricks = masonry(-span, span, -rise, 0, stone, 18) + line(f"M{arch}", lighter(stone), 24)
+    return reflection + parapet + within(body, bricks) + line(deck, lighter(stone), 7)
 
 
 def lamplight(x, y, reach, colour, strength=0.5, foot=None):
     """Round a flame, and with `foot` also on the ground there."""
-    return place(x, y, glow(reach, colour, strength)) + (place(x, foot, scenery.pool(reach * 2, colour, strength * .7)) if foot else "")
+    ground = place(x, foot, scenery.pool(reach * 2, colour, strength * .7)) if foot else ""
+    return place(x, y, glow(reach, colour, strength)) + ground
 
 
 TOOLS = {"some": some, **{tool.__name__: tool for tool in (
-    one, seed, darker, lighter, corners, blob, fill, line, box, graded, within, lit, veiled, prop, mirrored, stand, strew, every, wander, below,
-    land, trail, flagstones, planks, dusk, ripples, pond, puddle, crossing, crack, speck, rock, tuft, foliage, bush, tree, willow, lotus,
-    peak, hills, billows, birds, script, names, sign, garland, shop, masonry, wall, palisade, railing, arch_bridge, lamplight)}}
+    one, seed, darker, lighter, corners, blob, fill, line, box, graded, within, lit, veiled, prop, mirrored, stand,
+    strew, every, wander, below, land, trail, flagstones, planks, dusk, ripples, pond, puddle, crossing, crack, speck,
+    rock, tuft, foliage, bush, tree, willow, lotus, peak, hills, billows, birds, script, names, sign, garland, shop,
+    masonry, wall, palisade, railing, arch_bridge, lamplight)}}

@@ -52,7 +52,7 @@ def sky(width, height, colours, stars=0, seed=1):
     drawn = gradient("heaven", evenly(colours)) + box(0, 0, width, height, "url(#heaven)")
     for _ in range(stars):
         x, y, size = dice.uniform(0, width), dice.uniform(0, height * .55), dice.uniform(.5, 1.6)
-        drawn += faded(dice.uniform(.25, .9), ellipse(round(x), round(y), size, size, "#fff"))
+        drawn += faded(round(dice.uniform(.25, .9), 2), ellipse(round(x), round(y), size, size, "#fff"))
     return drawn
 
 
@@ -240,12 +240,12 @@ def gate(width, wood, tiles, edge, dark, name=""):
     half, top, high = (.156, 1.04, .19) if name else (.1, .97, .15)
     board = whole(f"M{-width * half} {-tall * top}h{width * half * 2}v{tall * high}h{-width * half * 2}z")
     return (posts + beams + roofs + fill(board, dark) + strip(board, edge, 2)
-            + place(0, -tall * .89, lettering(name, width * .078, "#e8c070")))
+            + place(0, -tall * .89, lettering(name, round(width * .078), "#e8c070")))
 
 
 def lettering(text, size, colour):
     """Written across a board."""
-    return (f'<text font-family="LXGW WenKai" font-weight="bold" font-size="{size:.0f}" text-anchor="middle" '
+    return (f'<text font-family="LXGW WenKai" font-weight="bold" font-size="{size}" text-anchor="middle" '
             f'fill="{colour}">{text}</text>')
 
 
@@ -320,7 +320,7 @@ def water(width, top, bottom, colours, seed, shine="#ffe0a8"):
         depth = dice.random() ** 1.5
         y, length = top + (bottom - top) * depth, 16 + 110 * depth * dice.random()
         wave = f"M{dice.uniform(0, width - length):.0f} {y:.0f}q{length / 2:.0f} {-2 - 2 * depth:.1f} {length:.0f} 0"
-        drawn += faded(dice.uniform(.1, .5), strip(wave, shine, 1 + 1.6 * depth))
+        drawn += faded(round(dice.uniform(.1, .5), 2), strip(wave, shine, 1 + 1.6 * depth))
     return drawn
 
 

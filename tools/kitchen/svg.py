@@ -61,8 +61,9 @@ def round_gradient(key, stops, centre=""):
 
 
 def evenly(colours):
-    """Stops that are equally far from each other."""
-    return [(n / max(len(colours) - 1, 1), colour) for n, colour in enumerate(colours)]
+    """Stops that are equally far from each other. A colour may be (colour, opacity)."""
+    return [(n / max(len(colours) - 1, 1), *(colour if isinstance(colour, tuple) else (colour,)))
+            for n, colour in enumerate(colours)]
 
 
 def _stops(stops):
@@ -84,7 +85,12 @@ def stretched(across, high, drawing):
 
 def faded(opacity, drawing):
     """As a whole, so that nothing in it shines through the rest."""
-    return f'<g opacity="{opacity:.2f}">{drawing}</g>'
+    return f'<g opacity="{opacity}">{drawing}</g>'
+
+
+def dashed(long, gap, drawing):
+    """All its lines are."""
+    return f'<g stroke-dasharray="{long} {gap}">{drawing}</g>'
 
 
 def clipped(key, path, drawing):
