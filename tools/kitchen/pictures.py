@@ -18,6 +18,7 @@ import shapes
 import wanted
 from colours import check_painted
 from package import Fault, render
+from svg import picture
 
 EXPRESSION = re.compile(r"\$\{((?:[^{}]|\{[^{}]*\})*)\}")
 HEADER = re.compile(r"<!--(.*?)-->", re.S)
@@ -92,11 +93,8 @@ class Kitchen:
         settled = {**self.source(name)[0], **given}
         if not {"w", "h"} <= settled.keys():
             raise Fault(self.art / "pieces" / f"{name}.svg", "a piece without w and h is only for other pieces")
-        width, height = settled["w"], settled["h"]
         body = self.piece(name, **given)
-        return (f'<svg xmlns="http://www.w3.org/2000/svg" xmlns:xlink="http://www.w3.org/1999/xlink" '
-                f'width="{width}" height="{height}" viewBox="0 0 {width} {height}">'
-                f"<defs>{self.palette.definitions(body)}</defs>{body}</svg>"), settled
+        return picture(settled["w"], settled["h"], f"<defs>{self.palette.definitions(body)}</defs>{body}"), settled
 
 
 def alternatives(name):
@@ -171,7 +169,8 @@ class Rules:
         """Yields (piece, values, place) until all that the rules offer has come, whether a table asks for it or not."""
         for _, common, rules in self._groups:
             for _, given, where in rules:
-                offered = {key: str(text).split("|") for key, text in {**common, **given}.items() if not str(text).startswith("@")}
+                offered = {key: str(text).split("|") for key, text in {**common, **given}.items()
+                           if not str(text).startswith("@")}
                 for turn in range(max(map(len, offered.values()))):
                     chosen = {key: value(texts[turn % len(texts)]) for key, texts in offered.items()}
                     yield chosen.pop("piece"), chosen, where
@@ -210,8 +209,8 @@ def is_for_rows(table):
 
 
 def left_over(root):
-    """What is wrong with the rows for icons that no table names, a line each. They are misspelt, or their item has gone;
-    the game does without them."""
+    """What is wrong with the rows for icons that no table names, a line each. They are misspelt, or their item has
+    gone; the game does without them."""
     named = {target for target, _ in wanted.pictures(root)}
     lost = {}
     for table in filter(is_for_rows, sorted((root / "art" / "icons").glob("*.txt"))):

@@ -10,6 +10,7 @@ import shapes
 from colours import check_painted
 from package import Fault, render
 from painting import FLOOR, props
+from svg import clipped, picture, stretched
 
 FOLDER = pathlib.Path(__file__).resolve().parents[2] / "art" / "places"
 SCREEN_WIDTH, SCREEN_HEIGHT = 1136, 640
@@ -23,12 +24,14 @@ BEFORE = {"map": 75, "town": 190}
 SHAKE = 30
 # Many phones take no picture above 4096, and a map loads only those that it shows.
 PICTURE_WIDTH = 2048
-# They overlap by this much: two edges that only meet leave a line open wherever the camera puts them on a pixel's middle.
+# They overlap by this much: two edges that only meet leave a line open wherever the camera puts them on a pixel's
+# middle.
 OVERLAP = .1
 # What stands there and closes the way: so far outside, at that height, so large. Each of its kinds has this room round
 # its foot.
-END_SPOTS = ((24, 562, .9), (52, 596, 1), (40, 634, 1), (76, 668, 1.05), (70, 712, 1.1), (104, 748, 1.2), (128, 566, .9),
-             (160, 622, 1), (184, 690, 1.1), (242, 580, .95), (272, 650, 1.05), (246, 738, 1.2), (346, 604, 1), (350, 700, 1.1))
+END_SPOTS = ((24, 562, .9), (52, 596, 1), (40, 634, 1), (76, 668, 1.05), (70, 712, 1.1), (104, 748, 1.2),
+             (128, 566, .9), (160, 622, 1), (184, 690, 1.1), (242, 580, .95), (272, 650, 1.05), (246, 738, 1.2),
+             (346, 604, 1), (350, 700, 1.1))
 END_KINDS = 3
 END_WIDTH, END_HEIGHT, END_FOOT = 200, 180, 20
 LAYER_VALUES = ("pace", "top", "bottom", "roll", "bob", "light", "haze")
@@ -75,7 +78,8 @@ class Layer:
         for path, x, y, scale in self.shown:
             places = [x]
             if self.beyond and path.endswith(".export"):
-                places += [other for other in (-x, 2 * self.width - x) if -self.beyond < other < self.width + self.beyond]
+                places += [other for other in (-x, 2 * self.width - x)
+                           if -self.beyond < other < self.width + self.beyond]
             yield from ((path, place, y, scale) for place in places)
 
     def drawing(self):
@@ -92,15 +96,15 @@ class Layer:
         if self.beyond:
             # Nobody reads mirror writing.
             image = re.sub("<text.*?</text>", "", drawn)
-            drawn = (f'<clipPath id="Own"><rect width="{self.width}" height="{self.bottom:g}"/></clipPath>'
-                     f'<defs><g id="P" clip-path="url(#Own)">{image}</g></defs><use href="#P" transform="scale(-1 1)"/>'
-                     f'<use href="#P" transform="translate({2 * self.width} 0) scale(-1 1)"/><g clip-path="url(#Own)">{drawn}</g>')
+            own = f"M0 0H{self.width}V{self.bottom:g}H0z"
+            mirrored = stretched(-1, 1, f'<use href="#Image"/><use href="#Image" x="{-2 * self.width}"/>')
+            drawn = (f'<defs><g id="Image">{clipped("OwnImage", own, image)}</g></defs>{mirrored}'
+                     + clipped("Own", own, drawn))
         return svg_of(left, self.top, right - left, self.bottom - self.top, drawn)
 
 
 def svg_of(left, top, width, height, drawing):
-    return (f'<svg xmlns="http://www.w3.org/2000/svg" width="{width:g}" height="{height:g}" '
-            f'viewBox="{left:g} {top:g} {width:g} {height:g}">{with_props(drawing)}</svg>')
+    return picture(width, height, with_props(drawing), (left, top, width, height))
 
 
 class Place:
@@ -149,7 +153,8 @@ class Place:
             painting.lowest = FLOOR
         elif word in BEFORE:
             if len(rest) not in (2, 4):
-                raise ValueError(f"behind {word} a number and a name are expected, and then nothing or where it begins and ends")
+                raise ValueError(f"behind {word} a number and a name are expected, "
+                                 "and then nothing or where it begins and ends")
             number, name, *stretch = rest
             painting.lowest = max(painting.lowest, FLOOR + BEFORE[word])
             self.maps.append((number, name, BEFORE[word], *(map(int, stretch) if stretch else (0, self.width))))
@@ -178,7 +183,8 @@ class Place:
         pace = given.get("pace", 1)
         width = round(SCREEN_WIDTH + (self.width - SCREEN_WIDTH) * pace)
         # The slower it moves, the more of its lower part comes to light as the camera rises.
-        given.setdefault("bottom", 620 if pace == 0 else 700 if pace < 1 else FLOOR if is_foreground else painting.lowest)
+        lowest = FLOOR if is_foreground else painting.lowest
+        given.setdefault("bottom", 620 if pace == 0 else 700 if pace < 1 else lowest)
         self._put(Layer(name, FOREGROUND if is_foreground else BACKGROUND, width, **given), spot)
         # Tells of a colour that is none while this line is read.
         self._layer.drawing()
@@ -192,8 +198,8 @@ class Place:
         """{path in the package: its SVG}"""
         painted = {self._picture_of(layer, number): layer.svg(left, right)
                    for layer in self.layers if layer.strokes for number, left, right in layer.pictures()}
-        return painted | {self._end_picture(kind): svg_of(-END_WIDTH / 2, -END_HEIGHT, END_WIDTH, END_HEIGHT + END_FOOT, drawing)
-                          for kind, drawing in enumerate(self.ends)}
+        room = (-END_WIDTH / 2, -END_HEIGHT, END_WIDTH, END_HEIGHT + END_FOOT)
+        return painted | {self._end_picture(kind): svg_of(*room, drawing) for kind, drawing in enumerate(self.ends)}
 
     def _picture_of(self, layer, number):
         return f"res/scene/{self.name}/{layer.name}{number if number > 1 else ''}.png"
@@ -205,30 +211,41 @@ class Place:
         """The stretch of the place between `left` and `right`."""
         layers = "".join(self._map_layer(tag, layer, before, left, right) for tag, layer in enumerate(self.layers, 1))
         return (f'{{\n  name = "{name}", startPoint = {{x = {SCREEN_WIDTH // 2}, y = 120}}, '
-                f'beginPoint = {{x = {-BEYOND}, y = {-before}}}, endPoint = {{x = {right - left + BEYOND}}},\n  layers = {{\n{layers}  }},\n}}\n')
+                f'beginPoint = {{x = {-BEYOND}, y = {-before}}}, endPoint = {{x = {right - left + BEYOND}}},\n'
+                f'  layers = {{\n{layers}  }},\n}}\n')
 
     def _map_layer(self, tag, layer, before, left, right):
         across, up, lift = layer.motion(before)
         shift = 0 if layer.roll else left * layer.pace
-        seen = range(round(shift - layer.beyond), round(shift + SCREEN_WIDTH + (right - left - SCREEN_WIDTH) * layer.pace + layer.beyond))
-        if layer.roll:
-            seen = range(layer.width)
-        elements = [(self._picture_of(layer, number), start - shift - OVERLAP * (number - 1), FLOOR - layer.bottom + lift, "")
-                    for number, start, end in layer.pictures() if layer.strokes and start < seen.stop and end > seen.start]
-        if FLOOR - layer.bottom + lift <= -before:
-            # Shakes show what lies below the screen's edge.
-            elements += [(path, x, y + OVERLAP - (layer.bottom - layer.top), ", flipY = true") for path, x, y, _ in elements]
-        elements += [(path, x - shift, FLOOR - y + lift, f", scale = {scale:g}") for path, x, y, scale in layer.shown_everywhere()]
+        elements = self._paintings(layer, shift, lift, before, right - left)
+        elements += [(path, x - shift, FLOOR - y + lift, f", scale = {scale:g}")
+                     for path, x, y, scale in layer.shown_everywhere()]
         if layer.kind == GROUND:
             elements += self._end_things(right - left)
         motion = f"moveRatio = {{x = {across:g}, y = {up:g}}}"
         if layer.roll:
-            motion += f", rollData = {{rollOn = true, rollRange = {{w = {layer.width}}}, rollRatio = {{x = {layer.roll:g}}}}}"
+            motion += (f", rollData = {{rollOn = true, rollRange = {{w = {layer.width}}}, "
+                       f"rollRatio = {{x = {layer.roll:g}}}}}")
         if layer.bob:
             motion += (f", fluctuateData = {{fluctuateOn = true, fluctuateRange = {{h = {layer.bob:g}}}, "
                        f"fluctuateRatio = {{y = {layer.bob:g}}}}}")
-        listed = "".join(f'      {{image = "{path}", position = {{x = {x:g}, y = {y:g}}}{more}}},\n' for path, x, y, more in elements)
+        listed = "".join(f'      {{image = "{path}", position = {{x = {x:g}, y = {y:g}}}{more}}},\n'
+                         for path, x, y, more in elements)
         return f"    {{tag = {tag}, mapScene = {layer.kind}, {motion}, elements = {{\n{listed}    }}}},\n"
+
+    def _paintings(self, layer, shift, lift, before, width):
+        """Those of the layer's pictures that a map of this width shows."""
+        end = shift + SCREEN_WIDTH + (width - SCREEN_WIDTH) * layer.pace
+        seen = range(layer.width) if layer.roll else range(round(shift - layer.beyond), round(end + layer.beyond))
+        y = FLOOR - layer.bottom + lift
+        elements = [(self._picture_of(layer, number), start - shift - OVERLAP * (number - 1), y, "")
+                    for number, start, end in layer.pictures()
+                    if layer.strokes and start < seen.stop and end > seen.start]
+        if y <= -before:
+            # Shakes show what lies below the screen's edge.
+            image = y + OVERLAP - (layer.bottom - layer.top)
+            elements += [(path, x, image, ", flipY = true") for path, x, _, _ in elements]
+        return elements
 
     def _end_things(self, width):
         """They stand among the people, so that whoever comes near passes before them and behind them."""
@@ -258,19 +275,20 @@ def drawings(name):
 def view(name, shift):
     """What the screen shows of a place's paintings, `shift` points from its left end."""
     shift = min(shift, place_called(name).width - SCREEN_WIDTH)
-    return with_props("".join(
-        f'<g transform="translate({-shift * pace:g} {SCREEN_HEIGHT - FLOOR})">{drawing}</g>' for pace, drawing in drawings(name)))
+    return with_props("".join(f'<g transform="translate({-shift * pace:g} {SCREEN_HEIGHT - FLOOR})">{drawing}</g>'
+                              for pace, drawing in drawings(name)))
 
 
 def add_to(package, _root):
     owners = {}
     for path in sorted(FOLDER.glob("*.place")):
         place = place_called(path.stem)
-        for picture, svg in place.pictures().items():
-            package.add(picture, svg, functools.partial(render, svg, where=f"{path}: {picture}"))
+        for target, svg in place.pictures().items():
+            package.add(target, svg, functools.partial(render, svg, where=f"{path}: {target}"))
         for number, *stretch in place.maps:
             if number in owners:
                 raise Fault(place.named_at[number], f"map {number} is shown by {owners[number]} already")
             owners[number] = place.named_at[number]
             text = place.map_file(*stretch)
-            package.add(f"res/json/map/map_{number}.table", text, lambda fresh, text=text: fresh.write_text(text, "utf-8"))
+            package.add(f"res/json/map/map_{number}.table", text,
+                        lambda fresh, text=text: fresh.write_text(text, "utf-8"))

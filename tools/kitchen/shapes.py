@@ -14,6 +14,7 @@ from html import escape
 import scenery
 from colours import channels, mixed
 from package import Fault
+from svg import ACROSS, DOWN, clipped, evenly, fill, gradient, line, place, round_gradient
 
 ROOT = pathlib.Path(__file__).resolve().parent.parent.parent
 ICON_SET = "@iconify-json/game-icons"
@@ -65,13 +66,11 @@ class Palette:
             if name in SHARED:
                 found.append(SHARED[name])
             elif colour in self._stops:
-                stops = self._stops[colour]
-                marks = "".join(f'<stop offset="{i / (len(stops) - 1):g}" stop-color="{c}"/>' for i, c in enumerate(stops))
+                stops = evenly(self._stops[colour])
                 if kind == "round":
-                    found.append(f'<radialGradient id="{name}" cx=".42" cy=".35" r=".75">{marks}</radialGradient>')
+                    found.append(round_gradient(name, stops, 'cx=".42" cy=".35" r=".75"'))
                 else:
-                    found.append(f'<linearGradient id="{name}" x2="{1 if kind == "side" else 0}" '
-                                 f'y2="{0 if kind == "side" else 1}">{marks}</linearGradient>')
+                    found.append(gradient(name, stops, ACROSS if kind == "side" else DOWN))
             elif f'id="{name}"' not in body.replace("'", '"'):
                 self.stops(colour)
         return "".join(found)
@@ -92,36 +91,34 @@ class Palette:
         part up to `cut` takes it: hilts, corks, soles."""
         whole, body = outlines(name)
         mark = f"i{abs(hash_of(name, tone, second, cut, turn)):x}"
-        light, deep = self.light(tone), self.deep(shade or tone)
-        stops = [(0, self.mix(light, "#ffffff", 0.12)), (1, self.mix(light, deep, 0.62))]
-        under = [(0, self.mix(light, deep, 0.72)), (1, self.mix(deep, INK, 0.35))]
-        if second:
-            light, deep = self.light(second), self.deep(second)
-            stops = [(0, self.mix(light, deep, 0.55)), (cut, light)] + [(cut, self.mix(stops[1][1], stops[0][1], 0.35)), (1, stops[0][1])]
-            under = [(0, self.mix(deep, INK, 0.3)), (cut, deep)] + [(cut, under[0][1]), (1, under[0][1])]
-            axis = 'x1="0" y1="1" x2="1" y2="0"'
-        else:
-            axis = 'x1=".1" y1="0" x2=".8" y2="1"'
-
-        def gradient(key, colours):
-            marks = "".join(f'<stop offset="{at:g}" stop-color="{colour}"/>' for at, colour in colours)
-            return f'<linearGradient id="{mark}{key}" {axis}>{marks}</linearGradient>'
-
+        upper, lower, way = self._icon_colours(tone, shade or tone, second, cut)
+        drawn = (gradient(f"{mark}a", upper, way) + gradient(f"{mark}b", lower, way) + fill(body, INK)
+                 + line(body, INK, contour * 1.6) + fill(body, f"url(#{mark}b)") + fill(whole, "#fff6dc")
+                 + clipped(f"{mark}c", whole, place(9, 12, fill(whole, f"url(#{mark}a)"))))
         scale = size / (512 + 2 * contour)
         return (f'<g transform="scale({scale:.5f}) translate({contour} {contour}) rotate({turn} 256 256)">'
-                f'<defs>{gradient("a", stops)}{gradient("b", under)}<clipPath id="{mark}c"><path d="{whole}"/></clipPath></defs>'
-                f'<path d="{body}" fill="{INK}" stroke="{INK}" stroke-width="{contour * 1.6:g}" stroke-linejoin="round"/>'
-                f'<path d="{body}" fill="url(#{mark}b)"/><path d="{whole}" fill="#fff6dc"/>'
-                f'<g clip-path="url(#{mark}c)"><path transform="translate(9 12)" d="{whole}" fill="url(#{mark}a)"/></g></g>')
+                f'{drawn}</g>')
+
+    def _icon_colours(self, tone, shade, second, cut):
+        """The colours of the drawing, those of the body under it, and the way that both run."""
+        light, deep = self.light(tone), self.deep(shade)
+        bright, dim, dark = self.mix(light, "#ffffff", 0.12), self.mix(light, deep, 0.62), self.mix(light, deep, 0.72)
+        if not second:
+            return [(0, bright), (1, dim)], [(0, dark), (1, self.mix(deep, INK, 0.35))], 'x1=".1" y1="0" x2=".8" y2="1"'
+        light, deep = self.light(second), self.deep(second)
+        return ([(0, self.mix(light, deep, 0.55)), (cut, light), (cut, self.mix(dim, bright, 0.35)), (1, bright)],
+                [(0, self.mix(deep, INK, 0.3)), (cut, deep), (cut, dark), (1, dark)], 'x1="0" y1="1" x2="1" y2="0"')
 
 
-SHARED = {
-    "slotlight": '<radialGradient id="slotlight" cy=".4" r=".75"><stop offset="0" stop-color="#3a2c25"/>'
-                 '<stop offset="1" stop-color="#150e0c"/></radialGradient>',
-    "soft": '<filter id="soft" x="-30%" y="-30%" width="160%" height="160%"><feGaussianBlur stdDeviation="3"/></filter>',
-    "blur": '<filter id="blur" x="-50%" y="-50%" width="200%" height="200%"><feGaussianBlur stdDeviation="8"/></filter>',
-    "haze": '<filter id="haze" x="-50%" y="-50%" width="200%" height="200%"><feGaussianBlur stdDeviation="24"/></filter>',
-}
+def blur(key, reach, strength):
+    """A filter whose drawing reaches beyond the sharp one by so many hundredths of its size."""
+    size = 100 + 2 * reach
+    return (f'<filter id="{key}" x="-{reach}%" y="-{reach}%" width="{size}%" height="{size}%">'
+            f'<feGaussianBlur stdDeviation="{strength}"/></filter>')
+
+
+SHARED = {"slotlight": round_gradient("slotlight", [(0, "#3a2c25"), (1, "#150e0c")], 'cy=".4" r=".75"'),
+          "soft": blur("soft", 30, 3), "blur": blur("blur", 50, 8), "haze": blur("haze", 50, 24)}
 
 
 def hash_of(*parts):
@@ -144,9 +141,9 @@ def icon_set():
         path_of_npm = f"{os.path.dirname(shutil.which('npm') or '')}:{os.environ['PATH']}"
         try:
             for where in "--offline", "--no-offline":
-                done = subprocess.run(["npm", "install", where, "--no-audit", "--no-fund", "--ignore-scripts", "--loglevel=error",
-                                       f"{ICON_SET}@{ICON_SET_VERSION}"], cwd=folder, capture_output=True, text=True,
-                                      env={**os.environ, "PATH": path_of_npm})
+                done = subprocess.run(["npm", "install", where, "--no-audit", "--no-fund", "--ignore-scripts",
+                                       "--loglevel=error", f"{ICON_SET}@{ICON_SET_VERSION}"], cwd=folder,
+                                      capture_output=True, text=True, env={**os.environ, "PATH": path_of_npm})
                 if done.returncode == 0:
                     break
         except FileNotFoundError:
@@ -237,5 +234,5 @@ def scatter(seed, count, *ranges):
     return [tuple(dice.uniform(low, high) for low, high in ranges) for _ in range(count)]
 
 
-TOOLS = {**scenery.TOOLS, "each": each, "scatter": scatter, "star": star, "dict": dict, "ord": ord, "math": math, "range": range, "str": str,
-         "min": min, "max": max, "hash_of": hash_of, "len": len, "round": round, "int": int, "abs": abs, "enumerate": enumerate}
+TOOLS = {**scenery.TOOLS, "math": math, **{tool.__name__: tool for tool in (
+    each, scatter, star, hash_of, dict, ord, range, str, min, max, len, round, int, abs, enumerate)}}

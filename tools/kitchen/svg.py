@@ -19,7 +19,7 @@ def whole(path):
 
 
 def corners(points, digits=1):
-    """A path from one to the next."""
+    """A path straight from one point to the next."""
     return "M" + "L".join(f"{x:.{digits}f} {y:.{digits}f}" for x, y in points)
 
 
@@ -74,8 +74,9 @@ def _stops(stops):
 # What is done with a drawing.
 
 def place(x, y, drawing, size=1.0, turn=0.0):
-    flip = f" scale({size:g})" if size != 1 else ""
-    return f'<g transform="translate({x:.1f} {y:.1f}){flip}{f" rotate({turn:.1f})" if turn else ""}">{drawing}</g>'
+    scaled = f" scale({size:g})" if size != 1 else ""
+    turned = f" rotate({turn:.1f})" if turn else ""
+    return f'<g transform="translate({x:.1f} {y:.1f}){scaled}{turned}">{drawing}</g>'
 
 
 def stretched(across, high, drawing):
@@ -96,3 +97,10 @@ def dashed(long, gap, drawing):
 def clipped(key, path, drawing):
     """Only what lies within the path."""
     return f'<clipPath id="{key}"><path d="{path}"/></clipPath><g clip-path="url(#{key})">{drawing}</g>'
+
+
+def picture(width, height, drawing, view=None):
+    """A whole file. `view` says what it shows: left, top, width and height."""
+    left, top, across, high = view or (0, 0, width, height)
+    return (f'<svg xmlns="http://www.w3.org/2000/svg" width="{width}" height="{height}" '
+            f'viewBox="{left} {top} {across} {high}">{drawing}</svg>')
