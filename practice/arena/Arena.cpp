@@ -205,7 +205,7 @@ std::int64_t challengerOf(Role& role) {
         if (Residents::has(id) && isOnline(role.server(), id)) near.push_back(id);
     }
     if (near.empty()) return 0;
-    return near[role.server().shared<Residents>().whims().whole(0, std::ssize(near) - 1)];
+    return role.server().shared<Residents>().whims().oneOf(near);
 }
 
 /// The stronger one, unless the other has a good day.

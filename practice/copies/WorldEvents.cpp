@@ -139,15 +139,13 @@ void spreadRumours(Role& role) {
     for (const game::WorldEventRow& event : server.tables().TB_worldEvent) {
         if (!event.dropItem.empty()) events.push_back(&event);
     }
-    const auto anyOf = [&](const auto& all) {
-        return all[server.chance().whole(0, std::ssize(all) - 1)];
-    };
     Residents& residents = server.shared<Residents>();
     for (int told = 0; told < Rumours && !events.empty(); ++told) {
-        const game::WorldEventRow& event = *anyOf(events);
+        const game::WorldEventRow& event = *server.chance().oneOf(events);
         for (const std::int64_t finder : residents.draw(1, event.degree)) {
             role.push(protocolno::WORLD_EVENTS_BROADCAST,
-                      rumourOf(residents.nameOf(finder), event.id, anyOf(event.dropItem)));
+                      rumourOf(residents.nameOf(finder), event.id,
+                               server.chance().oneOf(event.dropItem)));
         }
     }
 }

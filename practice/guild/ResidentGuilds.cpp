@@ -69,7 +69,7 @@ void sendApplicant(Role& president, Guilds& guilds, const Guild& guild) {
     std::vector<std::int64_t> free = Residents::all();
     std::erase_if(free, [&](auto id) { return guilds.of(id) || guild.applicants.contains(id); });
     if (free.empty() || guild.isFull(server.tables())) return;
-    const std::int64_t applicant = free[server.chance().whole(0, std::ssize(free) - 1)];
+    const std::int64_t applicant = server.chance().oneOf(free);
     guilds.change(guild, [&](Guild& changed) { changed.applicants[applicant] = now; });
 }
 

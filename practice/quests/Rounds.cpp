@@ -80,8 +80,7 @@ void Rounds::leaveOut(int id) {
 }
 
 std::pair<int, Value> drawRound(Role& role, const Rounds& rounds, int ring, int leastStars) {
-    const auto last = std::ssize(rounds.choices) - 1;
-    const int id = rounds.choices[role.server().chance().whole(0, last)];
+    const int id = role.server().chance().oneOf(rounds.choices);
     const int stars = std::max(rollStar(role), leastStars);
     return {id, Value::table({{"state", QUEST_STATUS_AVAILABLE}, {"star", stars}, {"ring", ring}})};
 }

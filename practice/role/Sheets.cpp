@@ -51,8 +51,7 @@ double Sheets::hurtOf(const Value& record, const game::MonsterRow& monster,
     const int profession = whole(record["basic"]["profession"]);
     const auto* hero = mTables.TB_createRole.find(profession);
     if (hero == nullptr || hero->normalattackA.empty()) return 0;
-    const std::size_t drawn = chance.whole(0, std::ssize(hero->normalattackA) - 1);
-    const auto* blow = mTables.TB_skilldata.find(hero->normalattackA[drawn]);
+    const auto* blow = mTables.TB_skilldata.find(chance.oneOf(hero->normalattackA));
     if (blow == nullptr) return 0;
     const auto own = mAttributes.getEntityWholeAttribute(profession, originOf(record));
     const auto his =

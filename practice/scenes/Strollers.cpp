@@ -161,11 +161,11 @@ std::optional<Strollers::Stroller> Strollers::somebodyFor(Role& role) {
         std::erase_if(people, isBusy);
     }
     if (people.empty()) return std::nullopt;
-    const auto anybody = [&] { return people[mChance.whole(0, std::ssize(people) - 1)]; };
     // Unlike whoever came last: if they were only unlike the player, they would look the same.
     const std::vector<Stroller*> about = peopleOf(*role.where.place);
     const std::int64_t last = about.empty() ? role.id : about.back()->id;
-    const std::int64_t id = firstUnlike(mServer, last, {anybody(), anybody()});
+    const std::int64_t id =
+        firstUnlike(mServer, last, {mChance.oneOf(people), mChance.oneOf(people)});
     // He may have left a street that nobody sees.
     std::erase_if(mAbout, [id](const Stroller& one) { return one.id == id; });
     const Point door = someDoor(*role.where.place);
@@ -282,7 +282,7 @@ bool Strollers::isSeen(int town) const {
 Point Strollers::someDoor(const Place& town) {
     const std::vector<float> doors = doorsOf(town);
     if (doors.empty()) return withinMap(town.tables(), town.map(), {0, ArrivalDepth});
-    return {doors[mChance.whole(0, std::ssize(doors) - 1)], ArrivalDepth};
+    return {mChance.oneOf(doors), ArrivalDepth};
 }
 
 std::vector<Strollers::Stroller*> Strollers::peopleOf(const Place& town) {

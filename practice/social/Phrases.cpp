@@ -116,7 +116,7 @@ std::size_t Phrases::leastHeard(std::int64_t resident, const std::vector<std::st
     for (std::size_t index = 0; index < lines.size(); ++index) {
         if (wear(lines[index]) == least) found.push_back(index);
     }
-    const std::size_t chosen = found[mChance.whole(0, std::ssize(found) - 1)];
+    const std::size_t chosen = mChance.oneOf(found);
     for (const std::int64_t speaker : {resident, Anybody})
         mWornUntil[{speaker, lines[chosen]}] = mServer.seconds() + TopicSeconds;
     return chosen;

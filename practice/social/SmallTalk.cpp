@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <utility>
+#include <vector>
 
 #include "practice/guild/Guilds.h"
 #include "practice/residents/Residents.h"
@@ -59,7 +60,7 @@ void SmallTalk::answerInGuild(Role& role, const std::string& words) {
         return one != &role && guild->members.contains(one->id);
     };
     if (!isAsked && std::ranges::any_of(mServer.rolesInPlay(), isOtherMember)) return;
-    const std::int64_t mate = isAsked ? speaker : anyOf(mates);
+    const std::int64_t mate = isAsked ? speaker : mChance.oneOf(mates);
     const Phrases::Reply reply = mPhrases.reply(role, mate, words);
     if (reply.isVague && mChance.whole(0, 1) == 0) return;
     mServer.later(AnswerSeconds, [this, id = guild->id, mate, reply] {
@@ -75,7 +76,7 @@ void SmallTalk::answerInWorld(Role& role, const std::string& words) {
 }
 
 void SmallTalk::keepCompany(Role& role) {
-    if (isDue(mNextRemark, SecondsBetweenRemarks)) speakUp(*anyOf(mServer.rolesInPlay()));
+    if (isDue(mNextRemark, SecondsBetweenRemarks)) speakUp(*mChance.oneOf(mServer.rolesInPlay()));
     if (isDue(mCalls[role.id].next, SecondsBetweenCalls)) callOn(role);
 }
 
@@ -105,7 +106,7 @@ void SmallTalk::speakUp(Role& role) {
     std::vector<std::int64_t> mates = residentsOf(guild, mServer);
     std::erase_if(mates, hasJustSpoken);
     if (!mates.empty() && mChance.whole(1, ToTheGuild) == 1) {
-        const std::int64_t mate = mGuildSpeakers[guild->id] = anyOf(mates);
+        const std::int64_t mate = mGuildSpeakers[guild->id] = mChance.oneOf(mates);
         const std::set<int> occasions = {Occasion::anywhere, Occasion::guild};
         return sayInGuild(mServer, guild->id, mate, mPhrases.remark(role, mate, occasions));
     }
@@ -119,7 +120,7 @@ void SmallTalk::speakUp(Role& role) {
     std::vector<std::int64_t> neighbours = neighboursOf(role);
     std::erase_if(neighbours, hasJustSpoken);
     if (neighbours.empty()) return;
-    const std::int64_t speaker = mWorldSpeaker = anyOf(neighbours);
+    const std::int64_t speaker = mWorldSpeaker = mChance.oneOf(neighbours);
     std::set<int> occasions = {Occasion::anywhere};
     if (guilds.of(speaker) == nullptr) occasions.insert(Occasion::alone);
     sayInWorld(mServer, speaker, mPhrases.remark(role, speaker, occasions));
@@ -136,12 +137,12 @@ void SmallTalk::callOn(Role& role) {
     });
     if (!strangers.empty() && waiting.size() < 2 &&
         friends.size() + waiting.size() < EnoughCompany) {
-        const std::int64_t stranger = anyOf(strangers);
+        const std::int64_t stranger = mChance.oneOf(strangers);
         mCalls[role.id].strangers.insert(stranger);
         askForFriendship(mServer, stranger, role.id);
     }
     std::erase_if(friends, [](auto id) { return !Residents::has(id) || id == Residents::Away; });
-    if (!friends.empty()) payVisit(mServer, anyOf(friends), role.id);
+    if (!friends.empty()) payVisit(mServer, mChance.oneOf(friends), role.id);
 }
 
 void addSmallTalk(Features& features) {

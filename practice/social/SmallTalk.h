@@ -4,7 +4,6 @@
 #include <map>
 #include <set>
 #include <string>
-#include <vector>
 
 #include "engine/base/Random.h"
 #include "practice/social/Phrases.h"
@@ -40,10 +39,6 @@ private:
 
     /// Whether `due`, by the server's seconds, has come. If so it is set anew, about so far ahead.
     bool isDue(double& due, int seconds);
-    template <class One>
-    One anyOf(const std::vector<One>& all) {
-        return all[mChance.whole(0, std::ssize(all) - 1)];
-    }
     void speakUp(Role& role);
     void callOn(Role& role);
 
