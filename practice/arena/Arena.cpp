@@ -5,6 +5,7 @@
 #include "practice/fight/Fight.h"
 #include "practice/quests/Quests.h"
 #include "practice/residents/Residents.h"
+#include "practice/scenes/Footing.h"
 #include "practice/server/Features.h"
 #include "practice/server/Server.h"
 #include "practice/social/Mail.h"
@@ -40,7 +41,7 @@ public:
                  .screenAfter = protocolno::COMMON_SCENE_IN_TOWN_OPEN_ARENA_UI}),
           mChallenger(challenger.id),
           mRival(rival) {
-        addStandIn(rival, RivalsCorner, FacingLeft);
+        expect(rival);
     }
 
 private:
@@ -48,6 +49,9 @@ private:
         later(SaluteSeconds, [this] {
             if (isRunning()) allowSeconds(DuelSeconds);
         });
+        const engine::Point corner = footingOn(tables(), map(), RivalsCorner);
+        const Value record = sceneRecordOf(mRival, corner, FacingLeft);
+        tell(protocolno::COMMON_SYNC_DATA, Value::table({{"add_player", Value::list({record})}}));
         tell(protocolno::COMMON_SCENE_ARENA_RIVAL,
              Value::table({{"rival", Value::list({mRival})}, {"limit_time", DuelSeconds}}));
     }

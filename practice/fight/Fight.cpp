@@ -10,7 +10,6 @@
 #include "practice/role/Growth.h"
 #include "practice/role/Purse.h"
 #include "practice/role/Sheets.h"
-#include "practice/scenes/Footing.h"
 #include "practice/scenes/Town.h"
 #include "practice/server/Server.h"
 
@@ -78,11 +77,6 @@ void Fight::payBack(Role& role) {
     earn(role, Value::table({{"energy", fight->mTerms.energy}}));
 }
 
-void Fight::addStandIn(std::int64_t id, engine::Point position, int direction) {
-    expect(id);
-    mStandIns.push_back({id, position, direction});
-}
-
 void Fight::addMate(std::int64_t id, const Value& record, bool isSeen) {
     mCompany.add(id, record, isSeen);
 }
@@ -145,13 +139,6 @@ void Fight::onShown(Role& role) {
 
 /// All that a client has missed while it loaded.
 void Fight::showField(Role& role) {
-    Value standIns = Value::list({});
-    for (const auto& [id, position, direction] : mStandIns) {
-        standIns.append(sceneRecordOf(id, footingOn(tables(), map(), position), direction));
-    }
-    if (standIns.size() > 0) {
-        role.push(protocolno::COMMON_SYNC_DATA, Value::table({{"add_player", standIns}}));
-    }
     mCompany.showTo(role);
     Value monsters = Value::list({});
     Value barriers = Value::list({});

@@ -113,8 +113,6 @@ protected:
     void tellTimeLeft() const;
     /// That role will take part. One that comes back to the fight is as it left it.
     void expect(std::int64_t id) { mFighters.try_emplace(id, *this, id); }
-    /// Somebody takes part whom a player's client plays too. He appears at that point of each map.
-    void addStandIn(std::int64_t id, engine::Point position, int direction);
     /// A resident comes along as that record has him, and fights from the first map on. A client
     /// loads the skills of those whom it will see before it shows the map, so they have to be named
     /// before the first player enters.
@@ -141,11 +139,6 @@ private:
 
     /// Blows count only while it is running.
     enum class State { Running, TimeUp, Over };
-    struct StandIn {
-        std::int64_t id;
-        engine::Point position;
-        int direction;
-    };
 
     double hpOf(std::int64_t id) const override;
     Value broughtBy(std::int64_t id) const override;
@@ -166,7 +159,6 @@ private:
     /// Who was still loading at the end. They have paid too, and hear of it when they arrive.
     std::set<std::int64_t> mStillToHear;
     std::map<std::int64_t, Fighter> mFighters;
-    std::vector<StandIn> mStandIns;
     Company mCompany{*this};
     std::optional<double> mBegunAt;
     std::optional<double> mEndsAt;
