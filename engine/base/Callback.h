@@ -1,5 +1,6 @@
 #pragma once
 
+#include <concepts>
 #include <functional>
 #include <memory>
 #include <utility>
@@ -35,22 +36,38 @@ public:
         : mOwner(owner), mObject(object), mCall(call) {
         if (owner != nullptr) mLife = owner->life();
     }
+    /// An operation without parameters fits everywhere: it hears that something has happened, but
+    /// not what.
+    template <std::same_as<Callback<>> Plain>
+    Callback(const Plain& plain)
+        : mOwner(plain.mOwner),
+          mObject(plain.mObject),
+          mPlainCall(plain.mCall),
+          mLife(plain.mLife) {}
 
     /// Calls the operation; does nothing when there is none or when its owner has ended.
     void operator()(Args... args) const {
-        if (*this) mCall(mObject, std::forward<Args>(args)...);
+        if (!*this) return;
+        if (mPlainCall) return mPlainCall(mObject);
+        mCall(mObject, std::forward<Args>(args)...);
     }
 
-    explicit operator bool() const { return mCall != nullptr && !(mOwner && mLife.expired()); }
-    bool operator==(const Callback& o) const { return mObject == o.mObject && mCall == o.mCall; }
+    explicit operator bool() const { return (mCall || mPlainCall) && !(mOwner && mLife.expired()); }
+    bool operator==(const Callback& o) const {
+        return mObject == o.mObject && mCall == o.mCall && mPlainCall == o.mPlainCall;
+    }
 
     /// Whose operation it is; none for a free function.
     const Owner* owner() const { return mOwner; }
 
 private:
+    template <class...>
+    friend class Callback;
+
     const Owner* mOwner = nullptr;
     void* mObject = nullptr;
     Call mCall = nullptr;
+    void (*mPlainCall)(void*) = nullptr;
     std::weak_ptr<void> mLife;
 };
 
