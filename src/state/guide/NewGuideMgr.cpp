@@ -124,7 +124,7 @@ void NewGuideMgr::onLevelUp(const NotifyEvent& rise) {
     if (m_curCondData != nullptr && view->isTownInSight()) checkIfOpenGuide(Town);
 }
 
-void NewGuideMgr::onLevelsPassed(const NotifyEvent&) {
+void NewGuideMgr::onLevelsPassed() {
     for (const NewGuideConditionRow* row : the<Tables>().TB_newGuideCondition.byId()) {
         if (row->conditionType == static_cast<int>(NEW_PASSFUBEN) && !isFinished(row->id) &&
             the<CacheFuben>().isPassedFuBen(row->passFubenId)) {
@@ -222,7 +222,7 @@ void NewGuideMgr::onStepShown(std::optional<GuideType> type) {
     }
 }
 
-void NewGuideMgr::notifyContinueGuide(const NotifyEvent&) {
+void NewGuideMgr::notifyContinueGuide() {
     if (m_curGuideData != nullptr) {
         checkIfOpenGuide(m_curGuideData->guideUI);
     } else if (auto* view = follower<GuideView>()) {

@@ -80,8 +80,8 @@ private:
 
     void resvCondList(const engine::Value& message);
     void onLevelUp(const NotifyEvent& rise);
-    void onLevelsPassed(const NotifyEvent& event);
-    void notifyContinueGuide(const NotifyEvent& event);
+    void onLevelsPassed();
+    void notifyContinueGuide();
     void sendCondToServer(int conditionId, Report report);
 
     void takeTurn(const NewGuideConditionRow& row);

@@ -131,7 +131,7 @@ void ActiveMgr::openLevelGift() {
     the<NotifyMgr>().push(LEVEL_GIFT);
 }
 
-void ActiveMgr::onLevelUp(const NotifyEvent&) {
+void ActiveMgr::onLevelUp() {
     if (!isLevelGiftPopUpOn) return;
     if (isRoleInFight()) {
         isHaveCacheLevelUp = true;
@@ -142,7 +142,7 @@ void ActiveMgr::onLevelUp(const NotifyEvent&) {
 
 void ActiveMgr::checkWhetherToOpenLevelGift() {
     if (!isLevelGiftPopUpOn || isRoleInFight()) return;
-    if (std::exchange(isHaveCacheLevelUp, false)) return onLevelUp({});
+    if (std::exchange(isHaveCacheLevelUp, false)) return onLevelUp();
     if (LevelGift::isCurLevelGiftHaveBought()) return;
     if (the<Storage>().text(LevelGiftDayKey) != levelGiftDayMark()) openLevelGift();
 }

@@ -6,7 +6,6 @@
 
 #include "engine/base/Callback.h"
 #include "engine/data/Value.h"
-#include "src/base/NotifyMgr.h"
 #include "src/base/TimeHelpers.h"
 
 namespace game {
@@ -74,7 +73,7 @@ public:
     static std::array<std::string, 2> getTimeString(Time time);
 
 private:
-    void onLevelUp(const NotifyEvent& event);
+    void onLevelUp();
     void setActiveData(const engine::Value& message);
     void setActiveDataWithMonocase(const engine::Value& message);
     /// Gives the list of their types.

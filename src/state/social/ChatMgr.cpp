@@ -24,7 +24,7 @@ void ChatMgr::registerMsg() {
     the<NotifyMgr>().reg(DTRole::ENTERED, callback<&ChatMgr::onRoleEntered>(this));
 }
 
-void ChatMgr::onRoleEntered(const NotifyEvent&) {
+void ChatMgr::onRoleEntered() {
     // What is kept here has come since the login.
     if (!the<ChatHistory>().belongTo(the<DTRole>().mPlayerID))
         setUnread(mChannels.contains(ChatChannel::Guild) ||

@@ -8,8 +8,6 @@
 
 namespace game {
 
-struct NotifyEvent;
-
 /// The open chat screen, "UIChat".
 class ChatScreen {
 public:
@@ -55,7 +53,7 @@ public:
 
 private:
     void recvLine(const engine::Value& message);
-    void onRoleEntered(const NotifyEvent&);
+    void onRoleEntered();
 
     std::map<ChatChannel, Lines> mChannels;
     Lines mAll;

@@ -44,7 +44,7 @@ void DTGuild::registerMsg() {
     line.reg(protocolno::GUILD_SHOW_POWER, callback<&DTGuild::recvGetGuildInfo>(this));
     line.reg(protocolno::GUILD_SEND_POWER_CHANGE, callback<&DTGuild::recvUpdateGuildInfo>(this));
     the<NotifyMgr>().unregWithObj(this);
-    the<NotifyMgr>().reg(DTRole::ENTERED, callback<&DTGuild::onRoleEntered>(this));
+    the<NotifyMgr>().reg(DTRole::ENTERED, callback<&DTGuild::sendGetGuildInfo>(this));
 }
 
 void DTGuild::sendGetGuildInfo() {

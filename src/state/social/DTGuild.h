@@ -6,8 +6,6 @@
 
 namespace game {
 
-struct NotifyEvent;
-
 /// Keeps the guild in the role's record true: which one, its name and the role's rank. What the
 /// player does to change these is asked here, so that it counts also when its screen has closed
 /// before the answer. `answered` hears every answer, after the record has followed it.
@@ -30,7 +28,6 @@ public:
     void sendDeparture(int message, int success, Requests::Answer answered);
 
 private:
-    void onRoleEntered(const NotifyEvent&) { sendGetGuildInfo(); }
     void recvGetGuildInfo(const engine::Value& message);
     void recvUpdateGuildInfo(const engine::Value& message);
 

@@ -65,7 +65,7 @@ void CacheFollower::removeBuffs(std::int64_t playerId, const std::vector<int>& b
     if (Entity* player = playerOnMap(playerId)) player->buffInfoInstance.removeBuffs(buffIds);
 }
 
-void CacheFollower::updateCurrentPlayerAttirubte(const NotifyEvent&) {
+void CacheFollower::updateCurrentPlayerAttirubte() {
     Player* hero = the<SceneMgr>().getCurrentPlayer();
     // Without the role's record he stays as the scene has made him. What a login brings piece by
     // piece is no rise.
@@ -83,12 +83,12 @@ void CacheFollower::updateCurrentPlayerAttirubte(const NotifyEvent&) {
     updateCurrentFighting(origin);
 }
 
-void CacheFollower::setHaloData(const NotifyEvent&) {
+void CacheFollower::setHaloData() {
     Player* hero = the<SceneMgr>().getCurrentPlayer();
     if (hero != nullptr) hero->setHaloData(the<UIHaloMgr>().haloData);
 }
 
-void CacheFollower::setMountData(const NotifyEvent&) {
+void CacheFollower::setMountData() {
     Player* hero = the<SceneMgr>().getCurrentPlayer();
     if (hero == nullptr) return;
     const bool isOnHisWay =

@@ -5,8 +5,6 @@
 
 namespace game {
 
-struct NotifyEvent;
-
 /// Does to the running map and to the hero on it what the caches ask for or tell of. Without a map,
 /// or without a hero, nothing happens.
 class CacheFollower : public RunningScene, public engine::Owner {
@@ -21,9 +19,9 @@ public:
     void removeBuffs(std::int64_t playerId, const std::vector<int>& buffIds) override;
 
 private:
-    void updateCurrentPlayerAttirubte(const NotifyEvent&);
-    void setHaloData(const NotifyEvent&);
-    void setMountData(const NotifyEvent&);
+    void updateCurrentPlayerAttirubte();
+    void setHaloData();
+    void setMountData();
 };
 
 }  // namespace game

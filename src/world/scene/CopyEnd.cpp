@@ -72,10 +72,10 @@ void CopyEnd::init() {
 }
 
 void CopyEnd::onArrival() {
-    if (std::exchange(mIsEarly, false) && the<SceneMgr>().isFightType()) onWon({});
+    if (std::exchange(mIsEarly, false) && the<SceneMgr>().isFightType()) onWon();
 }
 
-void CopyEnd::onWon(const NotifyEvent&) {
+void CopyEnd::onWon() {
     MapScene* const map = the<SceneMgr>().getMap();
     mIsEarly = map == nullptr;
     if (mIsEarly) return;

@@ -6,7 +6,6 @@
 namespace game {
 
 class MapScene;
-struct NotifyEvent;
 
 /// How a won copy ends for the player: the fight stands still, the last blow plays slowly, and then
 /// the result and the victory are shown. World bosses have a message in place of that; the last of
@@ -27,7 +26,7 @@ public:
     void showResult();
 
 private:
-    void onWon(const NotifyEvent&);
+    void onWon();
     void show(MapScene& map);
     void showVictory(MapScene& map);
     void tellWorldBoss();

@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "engine/file/Storage.h"
+#include "src/base/NotifyMgr.h"
 #include "src/base/Screens.h"
 #include "src/state/copies/CacheFuben.h"
 #include "src/state/guide/OpenIconMgr.h"
@@ -103,7 +104,7 @@ void PlotMgr::registerMsg() {
 }
 
 // A server may tell only in town that he has long been here, on another device.
-void PlotMgr::onLevelsPassed(const NotifyEvent&) {
+void PlotMgr::onLevelsPassed() {
     if (mPlays.empty() || mPlays.front().plotType != BEGIN || mIsSceneBehind ||
         !isSceneBehind(the<SceneMgr>().getSceneId())) {
         return;

@@ -7,7 +7,6 @@
 #include <vector>
 
 #include "engine/base/Callback.h"
-#include "src/base/NotifyMgr.h"
 #include "src/state/followers/SceneFollowers.h"
 #include "src/world/resources/FigureLoan.h"
 #include "src/world/role/Minds.h"
@@ -55,7 +54,7 @@ private:
         std::string key;
     };
 
-    void onLevelsPassed(const NotifyEvent&);
+    void onLevelsPassed();
 
     /// Whether it may play now. One that plays once is noted as seen.
     bool takeTurn(int sceneId, const std::string& kind, int plotId) const;

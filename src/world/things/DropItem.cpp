@@ -230,7 +230,7 @@ void DropItem::onPlayerPickUp(const Entity& picker) {
     if (mState == DropItemState::stand) take(row().behaviorTypeAfterPlayerPick, &picker);
 }
 
-void DropItem::onPlayerEnterDoor(const NotifyEvent&) {
+void DropItem::onPlayerEnterDoor() {
     take(row().behaviorTypeAfterEnterDoor, stage().getCurrentPlayer());
 }
 

@@ -9,8 +9,6 @@
 
 namespace game {
 
-struct NotifyEvent;
-
 struct DropRecord {
     Loot loot;
     /// Who has dropped it, and where he stands.
@@ -57,7 +55,7 @@ private:
                            engine::Point place) const;
 
     // Being taken
-    void onPlayerEnterDoor(const NotifyEvent& event);
+    void onPlayerEnterDoor();
     void take(int behavior, const Entity* picker);
     void playGetBehaviorByType(int behavior);
     void behaviorRemove();
