@@ -80,7 +80,7 @@ void UIActive::addButton(const ActivityListEntry& entry, const std::string& titl
     activeBtnList.push_back({entry, button.get()});
 }
 
-void UIActive::refreshActiveBtnItemTips(const NotifyEvent&) {
+void UIActive::refreshActiveBtnItemTips() {
     for (const auto& [entry, button] : activeBtnList) {
         const int waiting = the<ActiveMgr>().getReceiveCount(entry.actId);
         partOf(button, "img_tips")->setVisible(waiting > 0);

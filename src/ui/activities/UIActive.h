@@ -29,7 +29,7 @@ private:
     void requestList();
     void onList(const engine::HttpAnswer& answer);
     void addButton(const ActivityListEntry& entry, const std::string& title);
-    void refreshActiveBtnItemTips(const NotifyEvent& event = {});
+    void refreshActiveBtnItemTips();
 
     void selectedActive(std::size_t position);
     void showActivity(const ActivityRow& activity);

@@ -87,12 +87,12 @@ void UIPVP::onEnter() {
     mUntilPay.start(secondsUntilPay(), [this](std::int64_t left) {
         setText(root, "labTime", "距离发奖时间: " + clockText(left));
     });
-    onRenewed({});
+    onRenewed();
     for (const char* event : {DTPVP::RENEWED, DTPVP::TOLD}) {
         the<NotifyMgr>().reg(event, callback<&UIPVP::onRenewed>(this));
     }
-    the<NotifyMgr>().reg(DTPVP::BOUGHT, callback<&UIPVP::onBought>(this));
-    showPower({});
+    the<NotifyMgr>().reg(DTPVP::BOUGHT, callback<&UIPVP::updateLabPoint>(this));
+    showPower();
     the<NotifyMgr>().reg(DTRole::POWER_CHANGED, callback<&UIPVP::showPower>(this));
 
     if (the<DTPVP>().people.size() >= RivalsForTheGuide) {
@@ -107,7 +107,7 @@ void UIPVP::dealloc() {
     UIItemSelect::closeSelectView();
 }
 
-void UIPVP::onRenewed(const NotifyEvent&) {
+void UIPVP::onRenewed() {
     showStanding();
     showRivals();
     showRecords();
@@ -117,7 +117,7 @@ void UIPVP::updateLabPoint() {
     setText(root, "labPoint", the<DTPVP>().player_info.point);
 }
 
-void UIPVP::showPower(const NotifyEvent&) {
+void UIPVP::showPower() {
     setText(root, "labFight", the<DTRole>().mFight);
 }
 

@@ -17,9 +17,8 @@ protected:
 
 private:
     void updateLabPoint();
-    void onRenewed(const NotifyEvent&);
-    void onBought(const NotifyEvent&) { updateLabPoint(); }
-    void showPower(const NotifyEvent&);
+    void onRenewed();
+    void showPower();
     void showStanding();
     void showRivals();
     void choose(engine::Widget& cell, const DTPVP::Rival& rival);

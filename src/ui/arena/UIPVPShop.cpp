@@ -24,7 +24,7 @@ std::string nameOfGoods(const DTPVP::Seat& goods) {
 
 void UIPVPShop::onEnter() {
     UIBase::onEnter();
-    onRenewed({});
+    onRenewed();
     whenTapped("btnRefresh", [this] { askForNewGoods(); });
     whenTapped("btnReturn", [this] { close(); });
     the<NotifyMgr>().reg(DTPVP::BOUGHT, callback<&UIPVPShop::onBought>(this));
@@ -34,7 +34,7 @@ void UIPVPShop::onEnter() {
     tellGuide();
 }
 
-void UIPVPShop::onRenewed(const NotifyEvent&) {
+void UIPVPShop::onRenewed() {
     initListView();
     mUntilNewGoods.start(the<DTPVP>().shop_time, [this](std::int64_t left) {
         setText(root, "labTime", "下次自动刷新时间: " + clockText(left));

@@ -16,7 +16,7 @@ protected:
 
 private:
     void onBought(const NotifyEvent& seat);
-    void onRenewed(const NotifyEvent&);
+    void onRenewed();
     void updateLabPoint();
     void initListView();
     engine::Widget* seatButton(int seat) const;

@@ -65,7 +65,7 @@ void UIBag::setUpHero() {
     mWorn->show(role.mBodyGrid);
     showPower();
     for (const char* event : {DTRole::POWER_CHANGED, DTRole::LEVEL_UP}) {
-        the<NotifyMgr>().reg(event, callback<&UIBag::onPowerChanged>(this));
+        the<NotifyMgr>().reg(event, callback<&UIBag::showPower>(this));
     }
     the<NotifyMgr>().reg(DTRole::WORN, callback<&UIBag::onWorn>(this));
 }

@@ -37,7 +37,6 @@ private:
     void setUpCells();
     void setUpButtons();
     void showPower();
-    void onPowerChanged(const NotifyEvent&) { showPower(); }
     void onWorn(const NotifyEvent& slot);
     void onGridChanged(const NotifyEvent& change);
     void onUsed(const NotifyEvent& used);

@@ -113,12 +113,8 @@ void UIRole::showAttributes() {
     }
 }
 
-void UIRole::onRoleChanged(const NotifyEvent&) {
+void UIRole::onRoleChanged() {
     mWorn->show(the<DTRole>().mBodyGrid);
-    updateLabel();
-}
-
-void UIRole::updateFighting(const NotifyEvent&) {
     updateLabel();
 }
 

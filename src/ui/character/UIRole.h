@@ -23,12 +23,12 @@ protected:
 private:
     const RoleRecord& shownRole() const;
     void updateLabel();
-    void onRoleChanged(const NotifyEvent&);
+    void onRoleChanged();
     void showExperience();
     void showAttributes();
     void setUpDetails();
     void onBodySlot(int slot);
-    void updateFighting(const NotifyEvent&);
+    void updateFighting() { updateLabel(); }
 
     /// None on the own sheet.
     std::optional<OtherPlayer> mOther;

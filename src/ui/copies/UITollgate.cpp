@@ -122,7 +122,7 @@ void UITollgate::onEnter() {
         the<NotifyMgr>().reg(event, callback<&UITollgate::onProgress>(this));
 }
 
-void UITollgate::onProgress(const NotifyEvent&) {
+void UITollgate::onProgress() {
     for (const GamecharpterRow* chapter : mChapters) {
         for (const GamelevelRow* copy : copiesOf(*chapter)) {
             if (auto* cell = findNodeByName<Widget>(mPages, nameOfCopyCell(*copy)))

@@ -32,7 +32,7 @@ private:
     void addPage(const GamecharpterRow& chapter);
     /// On that copy, or on the chapter's first.
     void showChapter(int index, const GamelevelRow* copy = nullptr);
-    void onProgress(const NotifyEvent& event);
+    void onProgress();
     void turnTo(int index);
     void showNumber(const GamecharpterRow& chapter);
     void select(const GamelevelRow& copy);

@@ -68,7 +68,7 @@ void UIFriend::showContacts(int tab) {
     showBadges();
 }
 
-void UIFriend::onChanged(const NotifyEvent&) {
+void UIFriend::onChanged() {
     showContacts(mTabs->current());
 }
 

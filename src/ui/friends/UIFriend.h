@@ -25,7 +25,7 @@ private:
 
     void showTab(int tab);
     void showContacts(int tab);
-    void onChanged(const NotifyEvent& event);
+    void onChanged();
     void showBadges() const;
 
     void initFriends();

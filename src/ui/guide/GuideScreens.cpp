@@ -71,7 +71,7 @@ void GuideScreens::init() {
     the<NotifyMgr>().reg(UIMgr::AllClosedEvent, callback<&GuideScreens::onAllClosed>(this));
 }
 
-void GuideScreens::onAllClosed(const NotifyEvent&) {
+void GuideScreens::onAllClosed() {
     if (mDusk) {
         // What the step had lit has gone with its window.
         mDusk->setHole({});

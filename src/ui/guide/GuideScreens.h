@@ -5,7 +5,6 @@
 
 namespace game {
 
-struct NotifyEvent;
 class Dusk;
 class UINewGuide;
 
@@ -33,7 +32,7 @@ public:
     void uncoverTown() override;
 
 private:
-    void onAllClosed(const NotifyEvent& event);
+    void onAllClosed();
     void openWhenInFront(const NewGuideRow& step);
     /// In the next step.
     void tryAgain(const NewGuideRow& step);

@@ -61,7 +61,7 @@ void UIHalo::initPageView() {
     view->setPageListener([this](int) { setBtn(); });
 }
 
-void UIHalo::updateHaloData(const NotifyEvent&) {
+void UIHalo::updateHaloData() {
     const HaloData& halo = the<UIHaloMgr>().haloData;
     const HaloRow* level = haloRowOf(the<Tables>(), halo);
     widget("training")->setVisible(level != nullptr);

@@ -17,7 +17,7 @@ protected:
 
 private:
     void initPageView();
-    void updateHaloData(const NotifyEvent& = {});
+    void updateHaloData();
     void showLevel(const HaloRow& level);
     void showCost(const HaloRow& level, bool isTop);
     /// The arrows, and name and button of the page that is shown.

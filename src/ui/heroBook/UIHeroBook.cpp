@@ -23,7 +23,7 @@ void UIHeroBook::onEnter() {
     tellGuide();
 }
 
-void UIHeroBook::refresh(const NotifyEvent&) {
+void UIHeroBook::refresh() {
     const HeroBookExp& activated = the<HeroBookMgr>().expList;
     mPageCount = 1;
     while (activated.contains(mPageCount) && the<Tables>().TB_herobook.find(mPageCount + 1)) {

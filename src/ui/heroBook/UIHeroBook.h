@@ -17,7 +17,7 @@ protected:
 
 private:
     /// Counts the pages anew and draws the present one.
-    void refresh(const NotifyEvent& = {});
+    void refresh();
     void showPage();
 
     UIHeroBookAdvance* mPage = nullptr;

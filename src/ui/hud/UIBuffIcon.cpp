@@ -24,7 +24,7 @@ UIBuffIcon::UIBuffIcon()
     the<NotifyMgr>().reg(CacheBuff::COUNTED, callback<&UIBuffIcon::updateBuff>(this));
 }
 
-void UIBuffIcon::updateBuff(const NotifyEvent&) {
+void UIBuffIcon::updateBuff() {
     std::map<int, Icon> former = std::exchange(buffBakList, {});
     for (const ServerBuff& buff : the<CacheBuff>().getBuffsByPlayerId(the<DTRole>().mPlayerID)) {
         const BuffRow* row = the<Tables>().TB_Buff.find(buff.id);

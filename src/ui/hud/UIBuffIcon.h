@@ -9,7 +9,6 @@
 namespace game {
 
 struct BuffRow;
-struct NotifyEvent;
 
 /// The buffs that the server has put on the hero, as rows of small icons. A finger on one of them
 /// tells what it is and how long it lasts.
@@ -27,7 +26,7 @@ private:
     };
 
     /// Shows what the cache holds now.
-    void updateBuff(const NotifyEvent&);
+    void updateBuff();
     engine::Widget* addIcon(const BuffRow& buff);
     void showDetail(const BuffRow& buff);
     void hideDetail();

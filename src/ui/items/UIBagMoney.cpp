@@ -28,7 +28,7 @@ void UIBagMoney::onEnter() {
         widget("labSp")->setVisible(false);
         widget("Image_sp")->setVisible(false);
     }
-    the<NotifyMgr>().reg(DTRole::CHANGED, callback<&UIBagMoney::onRoleChanged>(this));
+    the<NotifyMgr>().reg(DTRole::CHANGED, callback<&UIBagMoney::updateLabel>(this));
     updateLabel();
 }
 

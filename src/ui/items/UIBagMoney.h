@@ -6,8 +6,6 @@
 
 namespace game {
 
-struct NotifyEvent;
-
 /// The bar of the role's currencies, which screens lay over their upper edge with one line in their
 /// `onEnter`, `UIBagMoney::addTo(*this)`. It keeps itself up to date. On the skill screens it shows
 /// true qi alone, everywhere else ingots, bound ingots and coins.
@@ -21,7 +19,6 @@ protected:
     void onEnter() override;
 
 private:
-    void onRoleChanged(const NotifyEvent&) { updateLabel(); }
     void updateLabel();
 
     const std::string mUIName;

@@ -68,7 +68,7 @@ void UILabyrinth::onEnter() {
     if (!state || state->rewardAt <= getSystemTime()) the<UILabyrinthMgr>().sendGetData();
 }
 
-void UILabyrinth::onChanged(const NotifyEvent&) {
+void UILabyrinth::onChanged() {
     setData(*the<UILabyrinthMgr>().MazeData);
 }
 
@@ -113,12 +113,12 @@ void UILabyrinth::refreshItem(int floor) {
         partOf(cell.get(), "img_selected")->setVisible(cell->tag() == floor);
     }
     setText(root, "lb_fighting", UILabyrinthMgr::floorRow(floor)->recommend_fight);
-    showPower({});
+    showPower();
     setText(root, "lb_maxGrade", resultOn(*state, floor));
     showFeatsOn(*widget("details"), *state, floor);
 }
 
-void UILabyrinth::showPower(const NotifyEvent&) {
+void UILabyrinth::showPower() {
     if (currentDataLev == 0) return;
     const auto power = the<DTRole>().mFight;
     const bool isEnough = power >= UILabyrinthMgr::floorRow(currentDataLev)->recommend_fight;

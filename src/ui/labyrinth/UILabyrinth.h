@@ -9,7 +9,6 @@ class ListView;
 namespace game {
 
 struct MazeState;
-struct NotifyEvent;
 
 /// The labyrinth as it is seen from town: a strip of its floors, five at a time, and what the role
 /// has done on the one that is chosen. Floors are cleared in order, anew every day, or swept down
@@ -22,13 +21,13 @@ protected:
     void onEnter() override;
 
 private:
-    void onChanged(const NotifyEvent& event);
+    void onChanged();
     void setData(const MazeState& state);
     void fillStrip(const MazeState& state);
     /// Chooses that floor.
     void refreshItem(int floor);
     /// The own one, by the colour enough for that floor or not.
-    void showPower(const NotifyEvent&);
+    void showPower();
     /// Scrolls that floor to the left edge, or as near as it gets.
     void jumpToListViewItem(int floor);
     void stepLeft();

@@ -31,7 +31,7 @@ void UILabyrinthWin::onEnter() {
 }
 
 /// With the day on which this floor was begun, those below the first close again.
-void UILabyrinthWin::onChanged(const NotifyEvent&) {
+void UILabyrinthWin::onChanged() {
     const int floor = countOf(data["maze_lev"]);
     const int deepestOpen = the<UILabyrinthMgr>().MazeData->today_lev + 1;
     if (floor > deepestOpen) setBtnState(widget("btn_anew"), false);

@@ -4,8 +4,6 @@
 
 namespace game {
 
-struct NotifyEvent;
-
 /// A floor is cleared: its points, feats and rewards, and from here the same floor again, the next
 /// one, or the labyrinth's screen in town.
 class UILabyrinthWin : public UIBase {
@@ -17,7 +15,7 @@ protected:
     void onEnter() override;
 
 private:
-    void onChanged(const NotifyEvent&);
+    void onChanged();
     void showPoints();
     void showRewards();
     void leave();

@@ -44,7 +44,7 @@ void UIMail::onEnter() {
                   [this](Widget& row, RowList::Id id, int) { fillMailRow(row, id); });
     mRows->whenSelected([this](RowList::Id id) { select(id); });
     the<NotifyMgr>().reg(CacheMail::TOLD, callback<&UIMail::onMailboxTold>(this));
-    the<NotifyMgr>().reg(CacheMail::ANSWERED, callback<&UIMail::onAnswered>(this));
+    the<NotifyMgr>().reg(CacheMail::ANSWERED, callback<&UIMail::followBox>(this));
     mMails.addNoticeListener(callback<&UIMail::onNewMail>(this));
     updateAndCreateData();
 }

@@ -20,10 +20,9 @@ private:
     void listMails();
     /// That letter is open then, or else the newest.
     void updateAndCreateData(std::optional<RowList::Id> open = {});
-    void onMailboxTold(const NotifyEvent&) { updateAndCreateData(mRows->selected()); }
+    void onMailboxTold() { updateAndCreateData(mRows->selected()); }
     /// The letter that is being read stays open as long as it is in the box.
     void followBox();
-    void onAnswered(const NotifyEvent&) { followBox(); }
     void onNewMail();
     void fillMailRow(engine::Widget& row, RowList::Id id) const;
     void select(RowList::Id id);

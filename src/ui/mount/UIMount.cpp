@@ -165,7 +165,7 @@ const MountRow* UIMount::selectedMount() const {
     return the<Tables>().TB_mount.find(static_cast<int>(mRows->selected().value_or(0)));
 }
 
-void UIMount::updateMountData(const NotifyEvent&) {
+void UIMount::updateMountData() {
     mRows->refresh();
     showSelected();
 }

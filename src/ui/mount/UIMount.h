@@ -22,7 +22,7 @@ private:
     void setUpList();
     /// None for a profession without mounts.
     const MountRow* selectedMount() const;
-    void updateMountData(const NotifyEvent&);
+    void updateMountData();
 
     /// All that is shown of the selected mount.
     void showSelected();

@@ -32,7 +32,7 @@ void UITaskNpcDialogue::onEnter() {
     tellGuide();
 }
 
-void UITaskNpcDialogue::onQuestsChanged(const NotifyEvent&) {
+void UITaskNpcDialogue::onQuestsChanged() {
     if (the<CacheTask>().getStateWithId(mTaskId) == QUEST_STATUS_AVAILABLE) return;
     close();
     the<NewGuideMgr>().checkIfOpenGuide("UITask");

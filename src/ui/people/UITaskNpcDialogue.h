@@ -16,7 +16,7 @@ protected:
 
 private:
     void updateItem();
-    void onQuestsChanged(const NotifyEvent&);
+    void onQuestsChanged();
 
     const int mTaskId;
 };

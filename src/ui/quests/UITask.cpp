@@ -108,7 +108,8 @@ void UITask::onEnter() {
 
     refreshWholeTaskList();
     the<NotifyMgr>().reg(CacheTask::CHANGED, callback<&UITask::onQuestsChanged>(this));
-    the<NotifyMgr>().reg(DTRole::CHANGED, callback<&UITask::onRoleChanged>(this));
+    // Levels open quests and raise rewards.
+    the<NotifyMgr>().reg(DTRole::CHANGED, callback<&UITask::showQuest>(this));
     if (the<CacheTask>().isTaskInTable(mGotTaskId)) {
         mRows->scrollTo(mGotTaskId);
         itemBgCallBack(mGotTaskId);

@@ -28,8 +28,6 @@ protected:
 
 private:
     void onQuestsChanged(const NotifyEvent& one);
-    /// Levels open quests and raise rewards.
-    void onRoleChanged(const NotifyEvent&) { showQuest(); }
     void refreshWholeTaskList();
     /// Selects the quest that was selected, else the one at that place from 1; or the lowest of
     /// the type that was tapped last, when that comes further down.

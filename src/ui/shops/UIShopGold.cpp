@@ -75,8 +75,8 @@ void UIShopGold::onEnter() {
                   });
     mTabs->choose(0);
     the<NotifyMgr>().reg(CacheMall::LISTED, callback<&UIShopGold::onListed>(this));
-    the<NotifyMgr>().reg(CacheMall::SOLD, callback<&UIShopGold::onSold>(this));
-    the<NotifyMgr>().reg(DTBag::GRID_CHANGED, callback<&UIShopGold::onBagChanged>(this));
+    the<NotifyMgr>().reg(CacheMall::SOLD, callback<&UIShopGold::refresh>(this));
+    the<NotifyMgr>().reg(DTBag::GRID_CHANGED, callback<&UIShopGold::showExchangeItem>(this));
 }
 
 void UIShopGold::initPageView(int shopId) {

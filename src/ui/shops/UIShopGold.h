@@ -23,8 +23,6 @@ private:
     void showExchangeItem();
     /// Also the news that has opened it. Leads to the item that the goods were asked for.
     void onListed(const NotifyEvent& news);
-    void onSold(const NotifyEvent&) { refresh(); }
-    void onBagChanged(const NotifyEvent&) { showExchangeItem(); }
 
     std::optional<TabGroup> mTabs;
     /// Two goods to a row.

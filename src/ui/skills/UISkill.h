@@ -34,7 +34,7 @@ private:
     void initSkillData();
     void showTab();
     void onSkillTapped(int skillClass);
-    void updateItem(const NotifyEvent&) { refresh(); }
+    void updateItem() { refresh(); }
 
     /// Selects that skill for the detail panel and the upgrade button.
     void skill_selectedBriefFunc(int skillClass);

@@ -20,7 +20,7 @@ protected:
 
 private:
     void updateSkillInfo();
-    void repUpdateInfo(const NotifyEvent&) { updateSkillInfo(); }
+    void repUpdateInfo() { updateSkillInfo(); }
     void showItemToLearn(const SkillFacts& skill);
 
     const int mSkillClass;

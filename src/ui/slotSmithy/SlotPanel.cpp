@@ -44,7 +44,7 @@ void SlotPanel::onEnter() {
     }
 }
 
-void SlotPanel::onRoleChanged(const NotifyEvent&) {
+void SlotPanel::onRoleChanged() {
     if (isVisible() && !mBlow && !the<Workshop>().isWaiting()) updatePanel();
 }
 

@@ -66,7 +66,7 @@ private:
 
     int keyAt(int level) const;
     /// Shows what the role has and wears by now; what the hammer has made of it, when it lands.
-    void onRoleChanged(const NotifyEvent&);
+    void onRoleChanged();
     void showSelection();
     void showMaterials(const std::vector<ItemCount>& materials);
     void showBonus(const Bonus* now, const Bonus* next);

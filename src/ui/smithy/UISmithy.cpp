@@ -79,7 +79,7 @@ Point UISmithy::getTheBestChoose() {
 
 // Each tab draws everything anew when it is shown, so only the one that is has to follow the items;
 // and composing, whose mark stands on its button.
-void UISmithy::onItemsChanged(const NotifyEvent&) {
+void UISmithy::onItemsChanged() {
     mCompose->followItems();
     switch (mTabs->current()) {
         case Strenthen: return mStrengthen->followItems();

@@ -27,12 +27,12 @@ protected:
 private:
     enum Tab { Strenthen, Forge, Compose, Extend, TabCount };
 
-    void onItemsChanged(const NotifyEvent&);
+    void onItemsChanged();
     void showStrengthened(const NotifyEvent& attempt);
     void showSmithyError(const NotifyEvent& reason);
-    void playComposeEffect(const NotifyEvent&) { mCompose->playComposeEffect(); }
-    void playExtendEffect(const NotifyEvent&) { mExtend->playExtendEffect(); }
-    void playForgeEffect(const NotifyEvent&) { mForge->playForgeEffect(); }
+    void playComposeEffect() { mCompose->playComposeEffect(); }
+    void playExtendEffect() { mExtend->playExtendEffect(); }
+    void playForgeEffect() { mForge->playForgeEffect(); }
     void showUIByTag(int tab);
 
     const bool mHasBackButton;

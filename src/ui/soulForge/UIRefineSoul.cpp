@@ -71,7 +71,7 @@ void UIRefineSoul::onEnter() {
     the<NotifyMgr>().reg(CacheRefineSoul::BREWED, callback<&UIRefineSoul::onBrewed>(this));
 }
 
-void UIRefineSoul::onItemsChanged(const NotifyEvent&) {
+void UIRefineSoul::onItemsChanged() {
     if (!mBrew && !the<CacheRefineSoul>().isWaiting()) refresh();
 }
 

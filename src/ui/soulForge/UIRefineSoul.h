@@ -28,7 +28,7 @@ protected:
 private:
     /// Lists the pieces anew. The chosen one stays chosen; when it is gone, what is in its place.
     void refresh();
-    void onItemsChanged(const NotifyEvent&);
+    void onItemsChanged();
     void showUIByType(UIRefineSoulTabIndex tab);
     void initForgePage();
     void createForgeList(int cell);
@@ -42,7 +42,7 @@ private:
     const ForgeCandidate* chosenPiece() const;
     void learn();
     void compose();
-    void onForged(const NotifyEvent&) { playRefineSoulEffect(true); }
+    void onForged() { playRefineSoulEffect(true); }
     void onBrewed(const NotifyEvent& isMade) { playRefineSoulEffect(isMade.data.flag()); }
     void playRefineSoulEffect(bool isMade);
     void showResult(bool isMade);

@@ -49,7 +49,7 @@ void UIHeCheng::onEnter() {
 
 // What can be made
 
-void UIHeCheng::onBagChanged(const NotifyEvent&) {
+void UIHeCheng::onBagChanged() {
     countAvailable();
     showMarks();
     showRecipe(selectItmeId);

@@ -30,7 +30,7 @@ private:
         std::map<int, engine::Widget*> recipeRows{};
     };
 
-    void onBagChanged(const NotifyEvent&);
+    void onBagChanged();
     void countAvailable();
     bool isAnyAvailable(const std::vector<int>& products) const;
     void showMarks();

@@ -115,7 +115,7 @@ void UITeam::updataTeamReady(const NotifyEvent& member) {
 }
 
 /// Mostly the captain has sent him away.
-void UITeam::qiuteTeam(const NotifyEvent&) {
+void UITeam::qiuteTeam() {
     showNotice("您已不在队伍中", LongTip);
     close();
 }

@@ -23,7 +23,7 @@ protected:
 private:
     void updataTeam(const NotifyEvent& room);
     void updataTeamReady(const NotifyEvent& member);
-    void qiuteTeam(const NotifyEvent&);
+    void qiuteTeam();
     void setReady(int seat, bool isReady);
     TeamRoomData::Member* memberOn(int seat);
     bool isCaptain();

@@ -23,7 +23,7 @@ constexpr int MostRoomsCounted = 300;
 
 void UIteamRoom::onEnter() {
     UIBase::onEnter();
-    showRole({});
+    showRole();
     for (const char* event : {DTRole::CHANGED, DTRole::POWER_CHANGED})
         the<NotifyMgr>().reg(event, callback<&UIteamRoom::showRole>(this));
 
@@ -43,7 +43,7 @@ void UIteamRoom::onExit() {
     UIBase::onExit();
 }
 
-void UIteamRoom::showRole(const NotifyEvent&) {
+void UIteamRoom::showRole() {
     const DTRole& role = the<DTRole>();
     setText(root, "rolename", role.name);
     setText(root, "TfLv", role.mLevel);

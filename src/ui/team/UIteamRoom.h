@@ -30,7 +30,7 @@ protected:
     void onExit() override;
 
 private:
-    void showRole(const NotifyEvent&);
+    void showRole();
     void changeBtn(int tab);
     void countRooms();
     void ResaveFnum(const engine::Value& answer);

@@ -18,7 +18,7 @@ void UIVip::onEnter() {
         close();
     });
     initVipData();
-    onRoleChanged({});
+    onRoleChanged();
 }
 
 void UIVip::initVipData() {
@@ -35,7 +35,7 @@ void UIVip::initVipData() {
     checkArrow();
 }
 
-void UIVip::onRoleChanged(const NotifyEvent&) {
+void UIVip::onRoleChanged() {
     showVipProgress(root, {"vipLv", "vipLvNum", "grogressBar1", "progressYb"});
     for (const auto& level : mLevels) level->showWhetherTaken();
 }

@@ -15,7 +15,7 @@ protected:
 
 private:
     void initVipData();
-    void onRoleChanged(const NotifyEvent&);
+    void onRoleChanged();
     void checkArrow();
 
     engine::PageView* mPages = nullptr;

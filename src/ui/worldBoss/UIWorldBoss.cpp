@@ -54,7 +54,7 @@ void UIWorldBoss::onEnter() {
     the<CacheWorldBoss>().askForBosses();
 }
 
-void UIWorldBoss::onBossesChanged(const NotifyEvent&) {
+void UIWorldBoss::onBossesChanged() {
     select(foremostBoss());
 }
 

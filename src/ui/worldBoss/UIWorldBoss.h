@@ -4,8 +4,6 @@
 
 namespace game {
 
-struct NotifyEvent;
-
 /// The four world bosses of the day, and the way to the one who can be fought. Whenever the server
 /// tells of a change, the screen goes to the boss who matters most by then.
 class UIWorldBoss : public UIBase {
@@ -13,7 +11,7 @@ protected:
     void onEnter() override;
 
 private:
-    void onBossesChanged(const NotifyEvent& event);
+    void onBossesChanged();
     /// Nothing until the server has told how the bosses stand.
     void select(int boss);
     void join();

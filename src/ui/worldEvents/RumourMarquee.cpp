@@ -24,15 +24,11 @@ std::string textOfRumour(const Rumour& rumour) {
 void RumourMarquee::onEnter() {
     showLines();
     setUpdate([this](float seconds) { advance(seconds); });
-    the<NotifyMgr>().reg(WorldEventMgr::RUMOUR, callback<&RumourMarquee::onRumour>(this));
+    the<NotifyMgr>().reg(WorldEventMgr::RUMOUR, callback<&RumourMarquee::showLines>(this));
 }
 
 void RumourMarquee::onExit() {
     the<NotifyMgr>().unregWithObj(this);
-}
-
-void RumourMarquee::onRumour(const NotifyEvent&) {
-    showLines();
 }
 
 void RumourMarquee::showLines() {

@@ -4,8 +4,6 @@
 
 namespace game {
 
-struct NotifyEvent;
-
 /// When the events are renewed and what others have found in them, running from right to left
 /// through its parent, which clips it.
 class RumourMarquee : public engine::Node {
@@ -14,7 +12,6 @@ protected:
     void onExit() override;
 
 private:
-    void onRumour(const NotifyEvent& event);
     void showLines();
     void advance(float seconds);
 };

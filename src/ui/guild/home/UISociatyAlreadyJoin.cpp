@@ -27,7 +27,7 @@ void UISociatyAlreadyJoin::onEnter() {
     the<NotifyMgr>().reg(DTGuild::TOLD, callback<&UISociatyAlreadyJoin::onTold>(this));
 }
 
-void UISociatyAlreadyJoin::onTold(const NotifyEvent&) {
+void UISociatyAlreadyJoin::onTold() {
     if (the<DTRole>().guildID == 0) return leave();
     updateShowByPower();
     uiSociatyOfMine->reqSociatyMemberList();
@@ -69,7 +69,7 @@ void UISociatyAlreadyJoin::updateShowByPower() {
     if (uiSociatyDev) uiSociatyDev->fetchData();
 }
 
-void UISociatyAlreadyJoin::onRanked(const NotifyEvent&) {
+void UISociatyAlreadyJoin::onRanked() {
     if (power() == NoGuild) return showExpulsion();
     updateShowByPower();
     if (!uiSociatyOfMine->isEmpty()) uiSociatyOfMine->beModifyPower(power());

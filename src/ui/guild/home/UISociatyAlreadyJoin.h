@@ -29,8 +29,8 @@ protected:
 private:
     enum Tab { MembersTab, DevelopmentTab, StoreTab, ApplicationsTab, ActivitiesTab };
 
-    void onRanked(const NotifyEvent&);
-    void onTold(const NotifyEvent&);
+    void onRanked();
+    void onTold();
     /// The pop-up of the members' view.
     void closeUI();
     void showView(int tab);

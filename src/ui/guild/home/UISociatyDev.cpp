@@ -133,7 +133,7 @@ void UISociatyDev::publish() {
 
 // Donations
 
-void UISociatyDev::updateDonateItemList(const NotifyEvent&) {
+void UISociatyDev::updateDonateItemList() {
     std::vector<RowList::Id> ids;
     for (const ItemRecord& item : the<DTBag>().getCanDonateGuildItems()) ids.push_back(item.itemID);
     widget("TextNoItemTips")->setVisible(ids.empty());

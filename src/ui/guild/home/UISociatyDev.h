@@ -31,7 +31,7 @@ private:
     void publish();
     void showAnnouncement(const std::string& text);
 
-    void updateDonateItemList(const NotifyEvent& event = {});
+    void updateDonateItemList();
     void fillItem(engine::Widget& cell, int itemId);
     void donateMoney(const Donation& gift);
     void donateItem(int itemId);

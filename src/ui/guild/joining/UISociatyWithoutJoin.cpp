@@ -44,7 +44,7 @@ void UISociatyWithoutJoin::goBack() {
     close();
 }
 
-void UISociatyWithoutJoin::onRanked(const NotifyEvent&) {
+void UISociatyWithoutJoin::onRanked() {
     if (the<DTRole>().guildID == 0) return;
     close();
     // He may be told it twice.

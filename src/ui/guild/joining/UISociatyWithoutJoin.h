@@ -20,7 +20,7 @@ private:
 
     void showTab(int tab);
     void goBack();
-    void onRanked(const NotifyEvent&);
+    void onRanked();
 
     std::optional<TabGroup> mTabs;
     int mGuildCount = 0;

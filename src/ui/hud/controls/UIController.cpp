@@ -219,7 +219,7 @@ void UIController::updateAutoFight(const NotifyEvent& event) {
     runAction(act::forever(act::sequence(act::wait(DoorRetrySeconds), tryToWalk)), doorId);
 }
 
-void UIController::offerWayOut(const NotifyEvent&) {
+void UIController::offerWayOut() {
     if (backBtn->isVisible()) return;
     offer(*backBtn, true);
     the<Tips>().showRoleTips({{"战斗没有进展，可以退出了", colors::Yellow}}, LongTip);

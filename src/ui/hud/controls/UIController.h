@@ -54,9 +54,9 @@ private:
     void takeInput(bool isOn);
     void switchAutoFight(bool isOn);
     void showAutoFight(bool isOn);
-    void showSkills(const NotifyEvent&) { button->showSkills(); }
+    void showSkills() { button->showSkills(); }
     void updateAutoFight(const NotifyEvent& event);
-    void offerWayOut(const NotifyEvent& event);
+    void offerWayOut();
     void askToLeave();
 
     std::shared_ptr<engine::TouchHandler> mTouches;

@@ -9,7 +9,6 @@
 
 namespace game {
 
-struct NotifyEvent;
 struct SceneRow;
 
 /// Tells the player what ends this fight: what he has to do, how many he has felled of those he
@@ -31,7 +30,7 @@ protected:
     void onExit() override;
 
 private:
-    void onClearanceTold(const NotifyEvent&) { updateFightPremiseData(); }
+    void onClearanceTold() { updateFightPremiseData(); }
     void showCondition();
     void showGoal();
 

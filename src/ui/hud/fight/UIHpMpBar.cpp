@@ -63,7 +63,7 @@ void UIHpMpBar::flipX() {
 
 void UIHpMpBar::onEnter() {
     NotifyMgr& events = the<NotifyMgr>();
-    events.reg(DTRole::CHANGED, callback<&UIHpMpBar::onRoleChanged>(this));
+    events.reg(DTRole::CHANGED, callback<&UIHpMpBar::updateLevel>(this));
     events.reg(fight::HpOf + playerEntityId, callback<&UIHpMpBar::onHpUpdate>(this));
     events.reg(fight::EnergyOf + playerEntityId, callback<&UIHpMpBar::onMpUpdate>(this));
     if (hero()) initUI();
@@ -107,11 +107,11 @@ float UIHpMpBar::mpPercent() const {
     return energy ? percentOfAttribute(*shown, energy->current, energy->max) : 0;
 }
 
-void UIHpMpBar::onHpUpdate(const NotifyEvent&) {
+void UIHpMpBar::onHpUpdate() {
     moveFighterBar(*hpBar, hpPercent());
 }
 
-void UIHpMpBar::onMpUpdate(const NotifyEvent&) {
+void UIHpMpBar::onMpUpdate() {
     moveFighterBar(*mpBar, mpPercent());
     updateSkillState();
 }

@@ -8,7 +8,6 @@
 namespace game {
 
 class Entity;
-struct NotifyEvent;
 
 /// Portrait, level, life and energy of one hero: the own one and, mirrored into the other corner,
 /// the arena's rival. It follows his id, so it is still his after a revival.
@@ -30,9 +29,8 @@ private:
     float mpPercent() const;
     void initUI();
     void updateLevel();
-    void onRoleChanged(const NotifyEvent&) { updateLevel(); }
-    void onHpUpdate(const NotifyEvent&);
-    void onMpUpdate(const NotifyEvent&);
+    void onHpUpdate();
+    void onMpUpdate();
 
     const std::string playerEntityId;
     engine::ProgressPicture* const hpBar;

@@ -29,7 +29,7 @@ void UIHurtRank::onEnter() {
     the<NotifyMgr>().reg(CacheWorldBoss::RANKED, callback<&UIHurtRank::updateHurtNum>(this));
 }
 
-void UIHurtRank::updateHurtNum(const NotifyEvent&) {
+void UIHurtRank::updateHurtNum() {
     const CacheWorldBoss& known = the<CacheWorldBoss>();
     const std::int64_t total = known.myData.totalHurt;
     setVisible(true);

@@ -5,8 +5,6 @@
 
 namespace game {
 
-struct NotifyEvent;
-
 /// Who hurts a world boss or the other guild most, and what the player's own share is. Hidden until
 /// the server first tells, and for good in all other fights.
 class UIHurtRank : public HudPanel {
@@ -17,7 +15,7 @@ protected:
     void onEnter() override;
 
 private:
-    void updateHurtNum(const NotifyEvent&);
+    void updateHurtNum();
 
     const SceneType sceneType;
 };

@@ -40,7 +40,7 @@ void UIResurgence::onEnter() {
     UIBase::onEnter();
     // A world boss's scene goes on after a victory, with the fallen still in it.
     if (!mIsWorldBoss) {
-        the<NotifyMgr>().reg(CacheLevelClearing::WON, callback<&UIResurgence::onVictory>(this));
+        the<NotifyMgr>().reg(CacheLevelClearing::WON, callback<&UIResurgence::close>(this));
     }
     the<NotifyMgr>().reg(fight::HpOf + entityIdOf(ENTITYTYPE::PLAYER, the<DTRole>().mPlayerID),
                          callback<&UIResurgence::onHeroChanged>(this));
@@ -64,7 +64,7 @@ void UIResurgence::onExit() {
 }
 
 void UIResurgence::initAllowResurgenceUI() {
-    onRoleChanged({});
+    onRoleChanged();
     setShadowedText("needCoinNum", getNeedMoneyText(needCoinNum));
     if (mIsWorldBoss) {
         setText(root, "needCaption", "自动复活");
@@ -142,12 +142,12 @@ void UIResurgence::onSurgenceBtnClicked() {
     close();
 }
 
-void UIResurgence::onHeroChanged(const NotifyEvent&) {
+void UIResurgence::onHeroChanged() {
     const Player* const hero = the<SceneMgr>().getCurrentPlayer();
     if (hero != nullptr && !hero->isDead()) close();
 }
 
-void UIResurgence::onRoleChanged(const NotifyEvent&) {
+void UIResurgence::onRoleChanged() {
     setShadowedText("curCoinNum", std::to_string(the<DTRole>().money));
 }
 

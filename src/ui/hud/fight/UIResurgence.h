@@ -22,9 +22,8 @@ protected:
     void onExit() override;
 
 private:
-    void onVictory(const NotifyEvent&) { close(); }
-    void onHeroChanged(const NotifyEvent&);
-    void onRoleChanged(const NotifyEvent&);
+    void onHeroChanged();
+    void onRoleChanged();
     void initAllowResurgenceUI();
     void initNotAllowResurgenceUI();
     void setShadowedText(const std::string& name, const std::string& text);

@@ -38,7 +38,8 @@ int secondsToStart() {
 WorldBossCountdown::WorldBossCountdown(Text& caption, Text& time, std::function<void()> onStart)
     : bigDesc(caption), bigTime(time), mOnStart(std::move(onStart)) {
     the<NotifyMgr>().reg(CopyEnd::BOSS_RETURNS, callback<&WorldBossCountdown::worldBossRef>(this));
-    the<NotifyMgr>().reg(CacheWorldBoss::STARTED, callback<&WorldBossCountdown::onStartTime>(this));
+    the<NotifyMgr>().reg(CacheWorldBoss::STARTED,
+                         callback<&WorldBossCountdown::startCountdown>(this));
 }
 
 WorldBossCountdown::~WorldBossCountdown() {
@@ -70,7 +71,7 @@ void WorldBossCountdown::countToStart() {
     mOnStart();
 }
 
-void WorldBossCountdown::worldBossRef(const NotifyEvent&) {
+void WorldBossCountdown::worldBossRef() {
     if (readyTime > SecondsToNextBoss) return;
     readyTime = SecondsToNextBoss;
     show("即将刷新", "00:05");

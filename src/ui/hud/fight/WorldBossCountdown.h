@@ -8,8 +8,6 @@
 
 namespace game {
 
-struct NotifyEvent;
-
 /// The two large countdowns of a world boss's scene. The one before the fight holds it back:
 /// nobody thinks and the player cannot steer until it is over. The one before the next boss is only
 /// shown.
@@ -23,8 +21,7 @@ public:
     void worldBossHandler();
 
 private:
-    void onStartTime(const NotifyEvent&) { startCountdown(); }
-    void worldBossRef(const NotifyEvent&);
+    void worldBossRef();
     void startCountdown();
     void countToStart();
     void countToNextBoss();

@@ -95,13 +95,13 @@ void stopBlink(Widget& button) {
 }  // namespace
 
 void MenuBadges::start() {
-    checkSkillUpdateFlag({});
-    checkTaskFlag({});
-    checkActivityFlag({});
+    checkSkillUpdateFlag();
+    checkTaskFlag();
+    checkActivityFlag();
     setUpMenuFlag("fanpai", the<Reminders>().trunCardCount > 0);
-    checkSignFlag({});
-    checkFriendFlag({});
-    checkMail({});
+    checkSignFlag();
+    checkFriendFlag();
+    checkMail();
 
     NotifyMgr& events = the<NotifyMgr>();
     for (const char* event : {DTRole::CHANGED, CacheSkill::RAISED, DTBag::GRID_CHANGED}) {
@@ -116,12 +116,12 @@ void MenuBadges::start() {
     the<CacheMail>().addNoticeListener(callback<&MenuBadges::mailDataUpdate>(this));
 }
 
-void MenuBadges::checkSkillUpdateFlag(const NotifyEvent&) {
+void MenuBadges::checkSkillUpdateFlag() {
     setMark(mMenu.getIconByName("jineng"), "updateFlag", the<CacheSkill>().isHaveSkillCanUpgrade(),
             bouncingArrow);
 }
 
-void MenuBadges::checkTaskFlag(const NotifyEvent&) {
+void MenuBadges::checkTaskFlag() {
     Widget* button = mMenu.getIconByName("renwu");
     if (button == nullptr) return;
     const int count = the<CacheTask>().getAcceptabilityTaskCount();
@@ -135,17 +135,17 @@ void MenuBadges::checkTaskFlag(const NotifyEvent&) {
     }
 }
 
-void MenuBadges::checkFriendFlag(const NotifyEvent&) {
+void MenuBadges::checkFriendFlag() {
     const CacheFriend& friends = the<CacheFriend>();
     setMark(mMenu.getIconByName("haoyou"), "FriendFlag",
             !friends.getVisitorList().empty() || !friends.getApplyList().empty(), warningMark);
 }
 
-void MenuBadges::checkSignFlag(const NotifyEvent&) {
+void MenuBadges::checkSignFlag() {
     setUpMenuFlag("qiandao", the<Reminders>().remindFlag());
 }
 
-void MenuBadges::checkMail(const NotifyEvent&) {
+void MenuBadges::checkMail() {
     const CacheMail& mails = the<CacheMail>();
     if (mails.isGetMail() || mails.hasNews()) mailDataUpdate();
 }
@@ -159,7 +159,7 @@ void MenuBadges::stopMailBlink() {
     stopBlink(*mMenu.widget("youjian"));
 }
 
-void MenuBadges::checkActivityFlag(const NotifyEvent&) {
+void MenuBadges::checkActivityFlag() {
     setUpMenuFlag("huodong", the<ActiveMgr>().getAllReceiveCount() > 0);
 }
 

@@ -28,14 +28,14 @@ public:
 
 private:
     /// A bouncing arrow while a skill can be raised.
-    void checkSkillUpdateFlag(const NotifyEvent&);
+    void checkSkillUpdateFlag();
     /// The number of quests to accept; the button blinks while one beside the story is done.
-    void checkTaskFlag(const NotifyEvent&);
+    void checkTaskFlag();
     /// A warning while somebody has visited or asked.
-    void checkFriendFlag(const NotifyEvent&);
-    void checkSignFlag(const NotifyEvent&);
-    void checkMail(const NotifyEvent&);
-    void checkActivityFlag(const NotifyEvent&);
+    void checkFriendFlag();
+    void checkSignFlag();
+    void checkMail();
+    void checkActivityFlag();
     void onCardTurns(const NotifyEvent& turnsLeft);
     /// The glow around a button of the top bar.
     void setUpMenuFlag(const std::string& key, bool isOn);

@@ -37,7 +37,7 @@ QuestTracker::QuestTracker(Widget& layout)
 }
 
 void QuestTracker::start() {
-    the<NotifyMgr>().reg(CacheTask::CHANGED, callback<&QuestTracker::onQuestsChanged>(this));
+    the<NotifyMgr>().reg(CacheTask::CHANGED, callback<&QuestTracker::initTrackInfo>(this));
     the<NotifyMgr>().reg(DTRole::CHANGED, callback<&QuestTracker::onRoleChanged>(this));
     initTrackInfo();
 }

@@ -9,7 +9,6 @@ class Widget;
 
 namespace game {
 
-struct NotifyEvent;
 struct PlotQuestRow;
 
 /// What a tap on the tracker asks for.
@@ -43,8 +42,7 @@ public:
 private:
     /// Shows the quest that the cache names, or that there is none left.
     void initTrackInfo();
-    void onQuestsChanged(const NotifyEvent&) { initTrackInfo(); }
-    void onRoleChanged(const NotifyEvent&) {
+    void onRoleChanged() {
         showLimit();
         checkIfShowEffect();
     }

@@ -236,7 +236,7 @@ void UIMainMenu::activityBtnChange(const NotifyEvent& event) {
 }
 
 /// What the role has reached may be told after the town.
-void UIMainMenu::onProgress(const NotifyEvent&) {
+void UIMainMenu::onProgress() {
     const std::size_t before = mUnlocked.size();
     setMenuTableData();
     openForNews();

@@ -73,7 +73,7 @@ private:
     void menuBack();
     void setOpen(bool isOpen);
     void activityBtnChange(const NotifyEvent& event);
-    void onProgress(const NotifyEvent& event);
+    void onProgress();
     void playUnlock(bool isNext);
     void onIconOpened(const std::string& key, const std::string& buttonKey);
 

@@ -1,6 +1,7 @@
 #include "src/ui/hud/town/UIChatShow.h"
 
 #include "engine/scene/Actions.h"
+#include "src/base/NotifyMgr.h"
 #include "src/state/social/ChatMgr.h"
 #include "src/ui/stack/UIMgr.h"
 
@@ -27,7 +28,7 @@ void UIChatShow::moveChatMsgLayer(bool isAside) {
     runAction(act::moveTo(0.2, isAside ? ChatAside : ChatAtHome));
 }
 
-void UIChatShow::showUnread(const NotifyEvent&) {
+void UIChatShow::showUnread() {
     widget("IconTips")->setVisible(the<ChatMgr>().hasUnread());
 }
 

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "src/base/NotifyMgr.h"
 #include "src/ui/hud/HudPanel.h"
 
 namespace game {
@@ -14,7 +13,7 @@ public:
     void moveChatMsgLayer(bool isAside);
 
 private:
-    void showUnread(const NotifyEvent& = {});
+    void showUnread();
 };
 
 }  // namespace game

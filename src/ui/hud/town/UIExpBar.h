@@ -5,8 +5,6 @@
 
 namespace game {
 
-struct NotifyEvent;
-
 /// How far the hero has come within his level, along the lower edge of the town.
 class UIExpBar : public HudPanel {
 public:
@@ -17,7 +15,7 @@ private:
     /// table lacks the level or the one below it.
     void updateExp(bool isInstant = false);
 
-    void onRoleChanged(const NotifyEvent&) { updateExp(); }
+    void onRoleChanged() { updateExp(); }
     void showPercent(double percent);
 
     Roller mRoller{[this](double percent) { showPercent(percent); }};

@@ -16,7 +16,7 @@ UIHelperSprite::UIHelperSprite() : HudPanel("res/ui/UIHelperSprite.json") {
     }
     addCallBackToGUIButton(widget("TouchBodyLayer"),
                            [](Widget&) { the<UIMgr>().openByType("UIEveryDayTask"); });
-    the<NotifyMgr>().reg(Reminders::GOALS_CHANGED, callback<&UIHelperSprite::onNumberChange>(this));
+    the<NotifyMgr>().reg(Reminders::GOALS_CHANGED, callback<&UIHelperSprite::showNumber>(this));
     showNumber();
 }
 

@@ -8,8 +8,6 @@ class Armature;
 
 namespace game {
 
-struct NotifyEvent;
-
 /// The little helper who keeps the daily goals. She waves, and shows their number, while some can
 /// be claimed.
 class UIHelperSprite : public HudPanel {
@@ -17,7 +15,6 @@ public:
     UIHelperSprite();
 
 private:
-    void onNumberChange(const NotifyEvent&) { showNumber(); }
     void showNumber();
 
     /// None when her figure is missing.

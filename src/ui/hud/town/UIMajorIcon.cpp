@@ -23,13 +23,13 @@ UIMajorIcon::UIMajorIcon() : HudPanel("res/ui/UIMajorIcon.json") {
     addCallBackToGUIButton(widget("chargeBtn"), callback<&ActiveMgr::rechargeFun>());
     addCallBackToGUIButton(widget("addEnergyBtn"), callback<&UIMajorIcon::askBuyEnergy>(this));
 
-    onRoleChanged({});
+    onRoleChanged();
     updatePower();
     the<NotifyMgr>().reg(DTRole::CHANGED, callback<&UIMajorIcon::onRoleChanged>(this));
-    the<NotifyMgr>().reg(DTRole::POWER_CHANGED, callback<&UIMajorIcon::onPowerChange>(this));
+    the<NotifyMgr>().reg(DTRole::POWER_CHANGED, callback<&UIMajorIcon::updatePower>(this));
 }
 
-void UIMajorIcon::onRoleChanged(const NotifyEvent&) {
+void UIMajorIcon::onRoleChanged() {
     updatePortrait();
     updateLevel();
     updateMoney();

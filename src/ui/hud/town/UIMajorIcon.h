@@ -5,8 +5,6 @@
 
 namespace game {
 
-struct NotifyEvent;
-
 /// The head panel of the town: who the hero is and what he has, with the ways to his sheet, to the
 /// VIP screen and to more stamina and ingots.
 class UIMajorIcon : public HudPanel {
@@ -22,8 +20,7 @@ private:
     void updateVIP();
     void updatePower();
 
-    void onRoleChanged(const NotifyEvent&);
-    void onPowerChange(const NotifyEvent&) { updatePower(); }
+    void onRoleChanged();
     void askBuyEnergy();
     void sendBuyEnergy();
     void recvBuyEnergy(const engine::Value& message);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "src/base/NotifyMgr.h"
 #include "src/state/followers/SceneFollowers.h"
 #include "src/state/skills/CacheSkill.h"
 #include "src/ui/common/lines/Lines.h"
@@ -78,13 +79,13 @@ bool UISkillRemind::isTownInSight() {
 }
 
 /// Told in each step while the queue is not empty.
-void UISkillRemind::updateActiveSkilldata(const NotifyEvent&) {
+void UISkillRemind::updateActiveSkilldata() {
     if (skillItem == nullptr || isTownInSight()) return popupSkillItem();
     schel.stop();
     removeChild(std::exchange(skillItem, nullptr));
 }
 
-void UISkillRemind::popupNextSkillItem(const NotifyEvent&) {
+void UISkillRemind::popupNextSkillItem() {
     mLedTo.reset();
     popupSkillItem();
 }

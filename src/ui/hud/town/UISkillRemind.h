@@ -2,7 +2,6 @@
 
 #include "engine/scene/Scheduler.h"
 #include "engine/widget/Button.h"
-#include "src/base/NotifyMgr.h"
 
 namespace game {
 
@@ -20,8 +19,8 @@ protected:
 
 private:
     static bool isTownInSight();
-    void updateActiveSkilldata(const NotifyEvent&);
-    void popupNextSkillItem(const NotifyEvent&);
+    void updateActiveSkilldata();
+    void popupNextSkillItem();
     void popupSkillItem();
     void createIcon(const SkillLevRow& skill);
     /// The skill has been read: tapped, or left standing for its time.
