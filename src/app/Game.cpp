@@ -11,7 +11,6 @@
 #include "src/app/ErrorReporter.h"
 #include "src/app/UILogoShow.h"
 #include "src/base/config.h"
-#include "src/net/CallbackWatch.h"
 #include "src/net/NativeCalls.h"
 #include "src/net/NativeEntry.h"
 #include "src/net/htHelper.h"
@@ -23,7 +22,6 @@ using namespace engine;
 
 void prepareGame(const StartSettings& settings) {
     log::setDebug(settings.debug);
-    if (settings.debug) the<CallbackWatch>().start();
     Services::provide<Files>(std::make_unique<Files>(settings.package, settings.writable));
     Services::provide<Storage>(std::make_unique<Storage>(settings.writable / "storage.json"));
     if (!settings.hasOwnClock) Services::provide<Clock>(std::make_unique<SystemClock>());

@@ -85,16 +85,6 @@ void NotifyMgr::unregWithName(const std::string& name) {
     mLists.erase(name);
 }
 
-std::vector<std::string> NotifyMgr::leftBehind() const {
-    std::vector<std::string> names;
-    for (const auto& [name, list] : mLists) {
-        for (const Callback& callback : list->callbacks) {
-            if (callback.owner() != nullptr && !callback) names.push_back(name);
-        }
-    }
-    return names;
-}
-
 void NotifyMgr::log(const std::string& name) const {
     engine::log::debug("NotifyMgr:log " + name);
     const auto found = mLists.find(name);

@@ -36,9 +36,6 @@ public:
     /// Ends all subscriptions of the name. A push that is under way still reaches everybody.
     void unregWithName(const std::string& name);
     void dealloc() { mLists.clear(); }
-    /// The names under which somebody is still subscribed who has ended. That is harmless, since
-    /// callbacks fall silent with their owner, but shows that an unsubscription is missing.
-    std::vector<std::string> leftBehind() const;
 
     /// Lists the subscriptions in the debug output.
     void log(const std::string& name) const;

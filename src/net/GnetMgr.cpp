@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <utility>
+#include <vector>
 
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
@@ -93,18 +94,6 @@ void GnetMgr::unregWithObj(const engine::Owner* owner) {
     for (auto& [id, request] : mRequests) {
         if (request.callback.owner() == owner) request.callback = {};
     }
-}
-
-std::vector<std::string> GnetMgr::leftBehind() const {
-    const auto hasEnded = [](const Callback& one) { return one.owner() != nullptr && !one; };
-    std::vector<std::string> found;
-    for (const auto& [number, handler] : mHandlers) {
-        if (hasEnded(handler.callback)) found.push_back("message " + std::to_string(number));
-    }
-    for (const auto& [id, request] : mRequests) {
-        if (hasEnded(request.callback)) found.push_back("request " + std::to_string(id));
-    }
-    return found;
 }
 
 GnetMgr::Handler* GnetMgr::handlerOf(std::int64_t number) {

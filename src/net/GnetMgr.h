@@ -4,7 +4,6 @@
 #include <map>
 #include <optional>
 #include <string>
-#include <vector>
 
 #include "engine/base/Callback.h"
 #include "engine/base/Services.h"
@@ -59,8 +58,6 @@ public:
     void settle(int number);
     /// Ends the handlers and requests of `owner`.
     void unregWithObj(const engine::Owner* owner);
-    /// The handlers and requests whose owner has ended without taking them back; see `NotifyMgr`.
-    std::vector<std::string> leftBehind() const;
 
     /// Whether the request was written. Without a line, or while the same request is unanswered,
     /// nothing is sent.

@@ -15,6 +15,7 @@ struct Requests::Pending : engine::Owner {
     Pending(Requests& asked, int message, engine::Value sent, Answer heard)
         : number(message), payload(std::move(sent)), answer(std::move(heard)), requests(asked) {}
     Pending(const Pending&) = delete;
+    /// `isWaiting` knows it by its address, which the next one may get.
     ~Pending() override {
         if (engine::Services::has<GnetMgr>()) engine::the<GnetMgr>().unregWithObj(this);
     }

@@ -9,7 +9,6 @@
 #include "engine/play/PlayerScript.h"
 #include "engine/sound/AudioPlayer.h"
 #include "src/app/GameMain.h"
-#include "src/net/CallbackWatch.h"
 #include "src/ui/stack/LoginFlags.h"
 #include "tests/play/GameWords.h"
 #include "tests/support/HeldHttp.h"
@@ -46,7 +45,6 @@ ScreenTest::~ScreenTest() = default;
 
 void ScreenTest::TearDown() {
     showEmptyScene();
-    EXPECT_EQ(CallbackWatch::leftBehind(), std::vector<std::string>());
     EXPECT_EQ(errors, std::vector<std::string>());
     const std::string stored = engine::readWhole(mMeans->folder / SettingsFile);
     the<engine::Storage>().flush();

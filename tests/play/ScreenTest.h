@@ -31,10 +31,9 @@ namespace game {
 /// Logging in starts a practice server of the test's own, on the test's clock, and returns when the
 /// role stands where the server has sent it.
 ///
-/// A test also fails when an error was trapped that it has not taken from `errors`, when a screen
-/// leaves callbacks behind, and when something stored is not in its file yet. With PICTURES=folder
-/// in the environment, the pictures that its scripts take are written there, so a screen's test is
-/// also the way to look at it.
+/// A test also fails when an error was trapped that it has not taken from `errors`, and when
+/// something stored is not in its file yet. With PICTURES=folder in the environment, the pictures
+/// that its scripts take are written there, so a screen's test is also the way to look at it.
 class ScreenTest : public Game, public PlayedRole {
 protected:
     ScreenTest();

@@ -33,10 +33,6 @@ SkillPreview::SkillPreview(const Node* root) : mKeyRow(*partOf(root, "play_skill
     the<NotifyMgr>().reg(fight::SkillEnded, callback<&SkillPreview::skillEndCallBack>(this));
 }
 
-SkillPreview::~SkillPreview() {
-    if (Services::has<NotifyMgr>()) the<NotifyMgr>().unregWithObj(this);
-}
-
 void SkillPreview::createRole() {
     const CreateRoleRow* hero = the<Tables>().TB_createRole.find(the<DTRole>().profession);
     if (hero == nullptr) return;

@@ -20,8 +20,6 @@ class SkillPreview : public engine::Owner {
 public:
     /// Sets up the stage in the screen's layout. The model comes when its figure has loaded.
     explicit SkillPreview(const engine::Node* root);
-    SkillPreview(const SkillPreview&) = delete;
-    ~SkillPreview();
 
     /// Fills the key row for that skill; none empties it.
     void selectSkillPlayinfo(const SkilldataRow* skill);

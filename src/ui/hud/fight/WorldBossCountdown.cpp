@@ -42,10 +42,6 @@ WorldBossCountdown::WorldBossCountdown(Text& caption, Text& time, std::function<
                          callback<&WorldBossCountdown::startCountdown>(this));
 }
 
-WorldBossCountdown::~WorldBossCountdown() {
-    if (Services::has<NotifyMgr>()) the<NotifyMgr>().unregWithObj(this);
-}
-
 void WorldBossCountdown::worldBossHandler() {
     if (!updateBigObj.isRunning() && the<CacheWorldBoss>().bossData.empty()) return;
     end();

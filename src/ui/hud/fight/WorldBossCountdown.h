@@ -14,7 +14,6 @@ namespace game {
 class WorldBossCountdown : public engine::Owner {
 public:
     WorldBossCountdown(engine::Text& caption, engine::Text& time, std::function<void()> onStart);
-    ~WorldBossCountdown() override;
 
     /// Counts down to the fight, anew if it has begun to. When the states of the bosses are not known
     /// yet it begins with the server's answer about them, whatever that says.
