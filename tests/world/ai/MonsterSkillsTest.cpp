@@ -270,6 +270,25 @@ TEST_F(MonsterSkillsTest, NoneThrowsTheHeroOutOfSight) {
     });
 }
 
+TEST_F(MonsterSkillsTest, ALeapStrikesWhoeverTakesAStepTowardsIt) {
+    forEachSkill([this](const MonsterRow& row, const SkilldataRow& skill, float distance) {
+        const SkilldataRow* leap = the<Tables>().TB_skilldata.find(skill.nextPart);
+        if (leap == nullptr || !leap->specialSkillType ||
+            leap->specialSkillType->kind != SpecialSkill::KindIs::keptWay) {
+            return;
+        }
+        Player& target = dummy(Post - distance);
+        Monster& caster = cast(row, skill, target);
+        EXPECT_TRUE(passUntil([&] { return caster.skillId == leap->skillId; }));
+        constexpr float Step = 60;
+        target.setPosition({target.x() + Step, Lane});
+        EXPECT_TRUE(passUntil(
+            [&] { return caster.hitRecordInstance.getAimHitCount(target.entityId) > 0; }, 1));
+        for (const Entity* entity : stage->getEntities()) stage->removeEntity(entity->entityId);
+        steps(1);
+    });
+}
+
 TEST_F(MonsterSkillsTest, ABladeIsHeardAsItFallsAndNotWhenItIsBrokenOff) {
     HeardSounds& heard = HeardSounds::listen();
     const auto clear = [&] {
