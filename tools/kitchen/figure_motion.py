@@ -218,11 +218,10 @@ class Movement:
         steps, dt = 4, 1 / RATE / 4
         tips = {}
         order = [i for i, n in enumerate(rig.names) if n in trails]
-        # For what hangs on a back, the bone where it begins. A beast's tail is held up and swings freely.
+        # For what hangs on a back, the bone where it begins.
         backs = {}
         for i in order:
-            hangs = rig.joint[i][0] > 0 and not rig.source.hung.get(rig.names[i])
-            backs[i] = backs.get(rig.parent[i], i if hangs else None)
+            backs[i] = backs.get(rig.parent[i], i if rig.names[i] in rig.source.behind else None)
 
         def advance(frame, time):
             gust = wind * (1 + 0.5 * math.sin(time / self.length * 2 * math.pi))

@@ -47,6 +47,7 @@ class Source:
         self.reaches = {}
         self.grips = {}
         self.trails = {}
+        self.behind = set()
         self.late = {}
         self.pivot = (0.0, 0.0)
         self.loose = []
@@ -188,6 +189,13 @@ class Source:
         bone, *values = rest.split()
         length, stiffness, damping, *weight = (float(v) for v in values)
         self.trails[self.bone(bone)] = (length, stiffness, damping, weight[0] if weight else 1.0)
+
+    def do_behind(self, rest):
+        """Where hair and cloth begin that hang on a back and stay behind it."""
+        for bone in rest.split():
+            if bone not in self.trails:
+                self.fail(f"no trail {bone}")
+            self.behind.add(bone)
 
     def do_pivot(self, rest):
         """What the whole body turns about."""
