@@ -54,11 +54,6 @@ void FlyProp::onRemoved() {
     if (mHoming) mHoming->stop();
 }
 
-void FlyProp::dealloc() {
-    if (mHoming) mHoming->stop();
-    Entity::dealloc();
-}
-
 void FlyProp::animationCompleteEvent(const std::string&) {
     if (!hasWay()) endWith(&FlypropRow::dieArmature);
 }

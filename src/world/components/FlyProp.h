@@ -32,7 +32,6 @@ public:
 
 protected:
     void onEnter() override;
-    void dealloc() override;
 
 private:
     using Burst = std::optional<ScaledEffect> FlypropRow::*;

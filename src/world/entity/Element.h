@@ -69,7 +69,8 @@ public:
     virtual void onAfterEnter() {}
     /// Follows the node's moves with facing, drawing order and tile, and tells what has moved.
     virtual Moved update(float seconds);
-    /// It is not found any more. Its node stays for another step.
+    /// Called once, when it is not found any more: its scene ends, or its node leaves with the next
+    /// step.
     virtual void onRemoved() {}
     virtual void onWillRemove();
 

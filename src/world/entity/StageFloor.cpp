@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "engine/base/Errors.h"
 #include "src/world/entity/AnimationBoxMgr.h"
 #include "src/world/entity/Entity.h"
 #include "src/world/entity/FlyBloodSprite.h"
@@ -60,12 +61,17 @@ void StageFloor::takeOffRemoved() {
 }
 
 void StageFloor::onExitBegins() {
-    for (Element* element : mElements) element->mIsOnStage = false;
     mPlayer = nullptr;
     mEntities.clear();
     mElements.clear();
-    mMembers.clear();
     mRemoved.clear();
+    const auto members = std::exchange(mMembers, {});
+    for (const auto& [id, member] : members) member.element->mIsOnStage = false;
+    // By now nobody is found any more, so a blow that is still due hurts nobody.
+    for (const auto& [id, member] : members) {
+        engine::the<engine::ErrorTrap>().run("end of a stage",
+                                             [&] { member.element->onRemoved(); });
+    }
 }
 
 void StageFloor::pauseAllEntities(bool isPaused, bool includesPlayer) {

@@ -13,8 +13,8 @@ namespace game {
 /// in which a step moves them. A derived class says what kind of place it is and how it is seen.
 ///
 /// Those who are removed wait in a queue of the floor, not in an action of their own, which a
-/// hit-stop would hold up. When the floor leaves its scene, nobody is found any more and nobody is
-/// told: the end of a scene is no death.
+/// hit-stop would hold up. When the floor leaves its scene, all are taken off at once and only then
+/// told, so that nobody dies of it.
 class StageFloor : public engine::Node, public Stage {
 public:
     StageFloor();

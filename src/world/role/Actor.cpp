@@ -93,13 +93,8 @@ void Actor::keepPace(double covered) {
 
 void Actor::onRemoved() {
     skillActionSpecialInstance.actorLeft();
-    Entity::onRemoved();
-}
-
-void Actor::onExit() {
-    skillActionSpecialInstance.actorLeft();
     moveActionInstance.stopMove();
-    Entity::onExit();
+    Entity::onRemoved();
 }
 
 // What the armature reports

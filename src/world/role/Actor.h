@@ -103,7 +103,6 @@ public:
     BuffEffect buffEffectInstance{*this};
 
 protected:
-    void onExit() override;
     /// For one who comes dead: the movement ends with the next step.
     void skipDieMovement();
 

@@ -1,7 +1,5 @@
 #include "src/world/role/Role.h"
 
-#include <utility>
-
 #include "src/state/role/DTRole.h"
 
 using engine::the;
@@ -39,11 +37,6 @@ void Role::onEnter() {
 void Role::onRemoved() {
     saveEnergy();
     Actor::onRemoved();
-}
-
-void Role::onExit() {
-    saveEnergy();
-    Actor::onExit();
 }
 
 void Role::dealloc() {
@@ -97,11 +90,8 @@ void Role::reviseEnergy() {
         energyEventInstance->reviseSwitchSceneEnergy();
 }
 
-// Once, and as early as it is known that the hero goes: his node outlives him by a step, and by
-// then the one who has taken his place has read the value.
 void Role::saveEnergy() {
     if (!isCurrent || !energyEventInstance || stage().isPreview()) return;
-    if (std::exchange(mIsEnergySaved, true)) return;
     the<DTRole>().mMp = energyEventInstance->getCurrentEnergy();
 }
 

@@ -63,7 +63,6 @@ public:
 
 protected:
     void onEnter() override;
-    void onExit() override;
     void dealloc() override;
     void onTurned(float scaleX) override;
 
@@ -75,7 +74,6 @@ private:
     void saveEnergy();
 
     bool mIsMount = false;
-    bool mIsEnergySaved = false;
     std::vector<MovementHook> mHooks;
 };
 

@@ -83,11 +83,6 @@ void Barrier::onRemoved() {
     stage().ground().areas().updateWithRemoveBarrier();
 }
 
-void Barrier::dealloc() {
-    unScheduleAllEntitys();
-    Entity::dealloc();
-}
-
 void Barrier::startAttackTimers() {
     if (barrierData->attackType == BarrierAttack::byInterval) {
         mInterval.start([this](double) { attack(); }, barrierData->attackInterval);

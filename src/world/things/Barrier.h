@@ -50,7 +50,6 @@ public:
 
 protected:
     void onEnter() override;
-    void dealloc() override;
 
 private:
     void turnTo(BarrierState newState);

@@ -195,6 +195,21 @@ TEST_F(Entities, DieWhenTheirTimeIsUpOrTheirMakerLeavesButNotWithTheScene) {
     EXPECT_EQ(dead, (Texts{"monster7", "monster9", "monster8"}));
 }
 
+TEST_F(Entities, AllHearThatTheSceneEndsEvenWhenOneFails) {
+    struct Failing : Element {
+        using Element::Element;
+        void onRemoved() override { throw engine::Error("failed"); }
+    };
+    for (const int id : {1, 2}) {
+        const auto failing = engine::make<Failing>(*stage, ENTITYTYPE::EFFECT, id);
+        failing->init({.armatureRes = "13030301", .position = {}});
+        put(failing);
+    }
+    stage->removeFromParent();
+    EXPECT_EQ(std::exchange(errors, {}), Texts(2, "failed"));
+    stage = scene->add(engine::make<TestStage>());
+}
+
 TEST_F(Entities, KnowTheirFriendsAndEnemies) {
     using List = std::vector<Entity*>;
     Puppet &me = hero(), &far = monster(800), &dead = monster(), &safe = monster();

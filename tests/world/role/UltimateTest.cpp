@@ -163,4 +163,14 @@ TEST_F(Ultimates, LetGoOfTheMindsWhenTheirMovementNeverEndsOrTheSceneDoes) {
     stage = scene->add(engine::make<TestStage>());
 }
 
+TEST_F(Ultimates, HurtNobodyWhenTheSceneEnds) {
+    const auto victim = std::static_pointer_cast<Monster>(monster().shared_from_this());
+    cast(hero(), "1006001");
+    pass(0.5);
+    ASSERT_TRUE(isWorldStopped());
+    stage->removeFromParent();
+    EXPECT_EQ(lost(*victim), 0);
+    stage = scene->add(engine::make<TestStage>());
+}
+
 }  // namespace game

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "src/base/NodeHelpers.h"
 #include "src/tables/Marks.h"
@@ -162,7 +163,8 @@ void SkillActionSpecial::skillLeft() {
 
 void SkillActionSpecial::actorLeft() {
     showTipsEffectOver();
-    if (mUltimate) mUltimate->finish();
+    // His movement may still come to a frame that would begin it.
+    if (const auto last = std::exchange(mUltimate, nullptr)) last->finish();
 }
 
 void SkillActionSpecial::skillFrameCallBack(const EventFormatTable& event) {
