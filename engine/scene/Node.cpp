@@ -276,19 +276,8 @@ void Node::visit(Renderer& renderer, const Transform& parent, float opacity, Col
 
 // Life
 
-void Node::tell(LifeEvent event) {
-    ErrorTrap& trap = the<ErrorTrap>();
-    const bool isDone = trap.run("life of a node", [this, event] {
-        switch (event) {
-            case LifeEvent::Enter: return onEnter();
-            case LifeEvent::EnterFinished: return onEnterFinished();
-            case LifeEvent::ExitBegins: return onExitBegins();
-            case LifeEvent::Exit: return onExit();
-            case LifeEvent::Cleanup: return onCleanup();
-        }
-    });
-    if (!isDone && event == LifeEvent::Enter)
-        trap.run("life of a node", [this] { onEnterFailed(); });
+bool Node::tell(void (Node::*handler)()) {
+    return the<ErrorTrap>().run("life of a node", [this, handler] { (this->*handler)(); });
 }
 
 // In all three the handlers may change the tree. Lists are therefore copied, and a child is passed
@@ -298,23 +287,23 @@ void Node::enter() {
     const ErrorTrap::Hold hold;
     mRunning = true;
     mCleanedUp = false;
-    tell(LifeEvent::Enter);
+    if (!tell(&Node::onEnter)) tell(&Node::onEnterFailed);
     const auto below = children();
     for (const auto& child : below) {
         if (mRunning && child->mParent == this && !child->mRunning) child->enter();
     }
-    if (mRunning) tell(LifeEvent::EnterFinished);
+    if (mRunning) tell(&Node::onEnterFinished);
 }
 
 void Node::exit() {
     const ErrorTrap::Hold hold;
     const bool wasRunning = std::exchange(mRunning, false);
-    if (wasRunning) tell(LifeEvent::ExitBegins);
+    if (wasRunning) tell(&Node::onExitBegins);
     const auto below = children();
     for (const auto& child : below) {
         if (child->mParent == this) child->exit();
     }
-    if (wasRunning) tell(LifeEvent::Exit);
+    if (wasRunning) tell(&Node::onExit);
 }
 
 void Node::cleanup() {
@@ -324,7 +313,7 @@ void Node::cleanup() {
     stopUpdate();
     if (!std::exchange(mCleanedUp, true)) {
         ++mCleanups;
-        tell(LifeEvent::Cleanup);
+        tell(&Node::onCleanup);
     }
     const auto below = children();
     for (const auto& child : below) {

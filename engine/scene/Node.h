@@ -18,9 +18,6 @@ class Renderer;
 class Scene;
 struct NodeUpdate;
 
-/// What happens to a node in its life, in this order. A node may enter and exit several times.
-enum class LifeEvent { Enter, EnterFinished, ExitBegins, Exit, Cleanup };
-
 /// Everything on the screen and everything that groups it. A parent owns its children. Game code
 /// extends nodes and uses plain pointers to them within a call; whoever keeps one across steps
 /// holds a `Weak`, because any callback may remove any node. What is removed stays whole until the
@@ -160,6 +157,8 @@ public:
 protected:
     /// From this node's content box to its parent's.
     Transform localTransform() const;
+
+    // What happens to a node in its life, in this order. It may enter and exit several times.
     virtual void onEnter() {}
     /// An error ended `onEnter` and has been reported.
     virtual void onEnterFailed() {}
@@ -167,6 +166,7 @@ protected:
     virtual void onExitBegins() {}
     virtual void onExit() {}
     virtual void onCleanup() {}
+
     /// Where a child's coordinates begin, on top of this node's transform; for scrolling
     /// containers.
     virtual Transform childTransform(const Node& child) const;
@@ -181,7 +181,8 @@ private:
     void enter();
     void exit();
     void cleanup();
-    void tell(LifeEvent event);
+    /// Calls one of the six above; false when an error ended it.
+    bool tell(void (Node::*handler)());
     int drawnGlobalZ() const;
 
     std::string mName;

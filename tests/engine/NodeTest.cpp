@@ -8,6 +8,8 @@ using namespace engine;
 
 namespace {
 
+enum class LifeEvent { Enter, EnterFinished, ExitBegins, Exit, Cleanup };
+
 // Writes down what happens to it, as "name: event".
 class Witness : public Node {
 public:
