@@ -52,7 +52,6 @@ public:
     void pushClip(const Rect& box, bool inverted) override;
     void popClip() override;
     void frame(Node& root) override;
-    bool capture(const std::string&) override { return false; }
 
     const std::vector<Batch>& batches() const { return mFrame.batches; }
     const std::vector<Vertex>& vertices() const { return mFrame.vertices; }

@@ -305,8 +305,4 @@ Pixels GlesRenderer::lastFrame() {
     return upright;
 }
 
-bool GlesRenderer::capture(const std::string& file) {
-    return writePicture(file, lastFrame());
-}
-
 }  // namespace engine

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string>
 #include <vector>
 
 #include "engine/draw/BatchRenderer.h"
@@ -20,7 +21,6 @@ public:
     /// False when the last frame looked like the one before, and the window shows it already.
     bool hasPainted() const { return mPainted; }
     Pixels lastFrame();
-    bool capture(const std::string& file) override;
 
 protected:
     void paint() override;

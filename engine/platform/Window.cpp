@@ -341,7 +341,7 @@ Pixels Window::picture() {
 }
 
 bool Window::capture(const std::string& file) {
-    return mRenderer->capture(file);
+    return writePicture(file, picture());
 }
 
 }  // namespace engine

@@ -1,7 +1,7 @@
 #pragma once
 
 #include <memory>
-#include <string>
+#include <string_view>
 
 #include "engine/base/Geometry.h"
 
@@ -52,8 +52,6 @@ public:
 
     /// One whole frame: the tree below `root` in drawing order.
     virtual void frame(Node& root) = 0;
-    /// Writes what the last frame showed into a PNG file; false when it can't be written.
-    virtual bool capture(const std::string& file) = 0;
 };
 
 }  // namespace engine

@@ -14,7 +14,6 @@ public:
     void pushClip(const engine::Rect&, bool) override {}
     void popClip() override {}
     void frame(engine::Node&) override {}
-    bool capture(const std::string&) override { return false; }
 
 protected:
     State mState;

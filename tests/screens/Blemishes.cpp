@@ -80,7 +80,6 @@ private:
     void pushClip(const Rect&, bool) override { clips = true; }
     void popClip() override {}
     void frame(Node&) override {}
-    bool capture(const std::string&) override { return false; }
 
     State mState;
     int mPictures = 0;
