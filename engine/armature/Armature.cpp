@@ -22,17 +22,6 @@ Transform transformOf(const BonePose& pose) {
             cosine * pose.scaleY, pose.place.x,        pose.place.y};
 }
 
-/// Turns the shorter way round.
-BonePose mix(const BonePose& from, const BonePose& to, float part) {
-    BonePose mixed = to;
-    const auto between = [part](float a, float b) { return a + (b - a) * part; };
-    mixed.place = {between(from.place.x, to.place.x), between(from.place.y, to.place.y)};
-    mixed.angle = from.angle + std::remainder(to.angle - from.angle, 360.0f) * part;
-    mixed.scaleX = between(from.scaleX, to.scaleX);
-    mixed.scaleY = between(from.scaleY, to.scaleY);
-    return mixed;
-}
-
 }  // namespace
 
 Armature::Armature(std::shared_ptr<const ArmatureData> data)
@@ -195,10 +184,15 @@ BonePose Armature::poseOf(int bone) const {
     const int frame = static_cast<int>(mFrame);
     int next = frame + 1;
     if (next >= mMovement->frames) next = mLoops && mMovement->loops ? 0 : frame;
-    const BonePose pose = mMovement->pose(bone, frame, next, static_cast<float>(mFrame - frame));
+    const BonePose here = mMovement->pose(bone, frame), there = mMovement->pose(bone, next);
+    const BonePose pose = here.towards(there, static_cast<float>(mFrame - frame));
     if (mBlended >= mBlendSeconds) return pose;
-    return mix(mBefore[static_cast<std::size_t>(bone)], pose,
-               static_cast<float>(mBlended / mBlendSeconds));
+    const BonePose& before = mBefore[static_cast<std::size_t>(bone)];
+    BonePose blended = before.towards(pose, static_cast<float>(mBlended / mBlendSeconds));
+    // What it shows changes at once.
+    blended.opacity = pose.opacity;
+    blended.display = pose.display;
+    return blended;
 }
 
 const std::vector<Armature::Placed>& Armature::placed() const {

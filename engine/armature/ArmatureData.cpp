@@ -8,21 +8,20 @@
 
 namespace engine {
 
-BonePose ArmatureData::Movement::pose(int bone, int frame, int next, float part) const {
+BonePose BonePose::towards(const BonePose& next, float part) const {
+    const auto between = [part](float here, float there) { return here + (there - here) * part; };
+    return {{between(place.x, next.place.x), between(place.y, next.place.y)},
+            angle + std::remainder(next.angle - angle, 360.0f) * part,
+            between(scaleX, next.scaleX),
+            between(scaleY, next.scaleY),
+            between(opacity, next.opacity),
+            display};
+}
+
+BonePose ArmatureData::Movement::pose(int bone, int frame) const {
     const Channel* channels = &mChannels[static_cast<std::size_t>(bone * Channels)];
-    const auto between = [&](int channel) {
-        const float here = value(channels[channel], frame);
-        return here + (value(channels[channel], next) - here) * part;
-    };
-    // The shorter way round: what spins in a loop ends a full turn away from where it begins again.
-    const float angle = value(channels[2], frame);
-    const float turn = std::remainder(value(channels[2], next) - angle, 360.0f);
-    return {{between(0), between(1)},
-            angle + turn * part,
-            between(3),
-            between(4),
-            between(5),
-            static_cast<int>(value(channels[6], frame))};
+    const auto at = [&](int channel) { return value(channels[channel], frame); };
+    return {{at(0), at(1)}, at(2), at(3), at(4), at(5), static_cast<int>(at(6))};
 }
 
 namespace {

@@ -17,6 +17,10 @@ struct BonePose {
     float scaleY = 1;
     float opacity = 1;
     int display = 0;
+
+    /// So much of the way to `next`. It turns the shorter way round, whatever full turns the angles
+    /// count, and shows what it shows here.
+    BonePose towards(const BonePose& next, float part) const;
 };
 
 /// Everything about a figure that its copies share: pictures, bones and movements, as read from a
@@ -53,8 +57,7 @@ struct ArmatureData {
         double blendSeconds = 0;
         std::vector<Event> events;  // by frame
 
-        /// The bone between two frames: `frame` + `part` of the way to `next`.
-        BonePose pose(int bone, int frame, int next, float part) const;
+        BonePose pose(int bone, int frame) const;
 
     private:
         friend class ArmatureReader;

@@ -168,7 +168,6 @@ class Movement:
                        for i in range(len(rig.names))]
         self.frames = [rig.locals(self.values(f)) for f in range(self.length)]
         self.trail(move["wind"])
-        self.smooth_turns()
 
     def curve(self, values):
         """Values with tangents that never swing beyond them; none when nothing changes."""
@@ -263,9 +262,3 @@ class Movement:
             advance(frame, time if self.loop else 0)
         for time, frame in enumerate(self.frames):
             advance(frame, time)
-
-    def smooth_turns(self):
-        """No jump by a full turn between two frames."""
-        for before, after in zip(self.frames, self.frames[1:]):
-            for b, a in zip(before, after):
-                a["a"] = near(a["a"], b["a"])
