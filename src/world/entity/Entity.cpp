@@ -257,7 +257,7 @@ float Entity::bodyHeight() const {
     return nameHeight().value_or(display().contentSize().height * armatureRatio().y);
 }
 
-void Entity::setShadow(engine::Point offset, engine::Size size) {
+void Entity::setShadow(engine::Point offset, std::optional<engine::Size> size) {
     if (!mShadow) return;
     mShadow->setShape(offset, size);
     mShadow->follow(*this);

@@ -144,8 +144,8 @@ public:
     float bodyHeight() const;
     /// None for kinds without one.
     Shadow* shadow() const { return mShadow.get(); }
-    /// An empty size is that of the picture.
-    void setShadow(engine::Point offset, engine::Size size);
+    /// Without a size it is as large as its picture.
+    void setShadow(engine::Point offset, std::optional<engine::Size> size);
     void selected(engine::Color color = {180, 180, 180});
     void unselected();
     void reSetArmatureColor() { display().setColor(armatureColor); }

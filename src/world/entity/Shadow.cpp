@@ -14,7 +14,7 @@ constexpr float LeastShadow = 0.1f;
 
 Shadow::Shadow() : Sprite("res/misc/shadow.png") {}
 
-void Shadow::setShape(engine::Point offset, engine::Size size) {
+void Shadow::setShape(engine::Point offset, std::optional<engine::Size> size) {
     mOffset = offset;
     mSize = size;
 }
@@ -24,9 +24,9 @@ void Shadow::follow(const Element& owner) {
     const float scale =
         std::clamp(1 - owner.getZPoint() * mScaleRate, LeastShadow, 1.0f) * owner.scaleX();
     const engine::Size picture = contentSize();
-    if (mSize == engine::Size() || picture == engine::Size()) return setScale(scale);
-    setScaleX(mSize.width / picture.width * scale);
-    setScaleY(mSize.height / picture.height * scale);
+    if (!mSize || picture == engine::Size()) return setScale(scale);
+    setScaleX(mSize->width / picture.width * scale);
+    setScaleY(mSize->height / picture.height * scale);
 }
 
 }  // namespace game

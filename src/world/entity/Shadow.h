@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "engine/draw/Sprite.h"
 
 namespace game {
@@ -12,8 +14,8 @@ class Shadow : public engine::Sprite {
 public:
     Shadow();
 
-    /// An empty size is that of the picture.
-    void setShape(engine::Point offset, engine::Size size);
+    /// Without a size it is as large as its picture.
+    void setShape(engine::Point offset, std::optional<engine::Size> size);
     /// It shrinks by this share for each point of height, down to a tenth.
     void setScaleRate(float rate) { mScaleRate = rate; }
     /// Takes its place and its size from where that one is now.
@@ -21,7 +23,7 @@ public:
 
 private:
     engine::Point mOffset;
-    engine::Size mSize;
+    std::optional<engine::Size> mSize;
     float mScaleRate = 0.001f;
 };
 

@@ -122,8 +122,7 @@ void Role::showMount() {
     mountEffectInstance.playEffect(mountData.cur_mount_id);
     if (!mIsMount) {
         const ArmatureRow* own = armatureData();
-        setShadow(own ? own->shadowOffset : engine::Point{},
-                  own ? own->shadowSize : engine::Size{});
+        setShadow(own ? own->shadowOffset : engine::Point{}, own ? own->shadowSize : std::nullopt);
     } else if (const MountRow* mount = the<Tables>().TB_mount.find(mountData.cur_mount_id)) {
         setShadow(mount->shadowOffset, mount->shadowSize);
     }
