@@ -49,7 +49,6 @@ void StageFloor::removeEntity(const std::string& entityId) {
     member.element->mIsOnStage = false;
     mRemoved.push_back(member.element);
     member.element->onRemoved();
-    wasRemoved(*member.element);
 }
 
 void StageFloor::takeOffRemoved() {

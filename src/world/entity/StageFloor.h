@@ -41,9 +41,7 @@ public:
 protected:
     /// It has entered and can be found.
     virtual void wasAdded(Element&) {}
-    /// It is not found any more.
-    virtual void wasRemoved(Element&) {}
-    /// A step later, its node has left.
+    /// Its node has left, a step after it was removed.
     virtual void hasLeft(Element&) {}
 
     void onExitBegins() override;
