@@ -109,7 +109,7 @@ void UICreateRole::drawRandomName() {
     for (const int row : {1, 2}) {
         const auto* parts = the<Tables>().TB_name.find(row);
         if (parts == nullptr || parts->name.empty()) continue;
-        name += parts->name[dice.whole(0, std::ssize(parts->name) - 1)];
+        name += dice.oneOf(parts->name);
     }
     mName->setText(name);
 }
