@@ -20,6 +20,7 @@ void EliteMgr::registerMsg() {
 void EliteMgr::destroy() {
     eliteData.clear();
     remain_times.reset();
+    selectFubenID = 0;
     mRequests.clear();
 }
 

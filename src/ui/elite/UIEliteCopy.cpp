@@ -150,6 +150,7 @@ void UIEliteCopy::challenge() {
         });
         return;
     }
+    the<EliteMgr>().selectFubenID = mLevel->fubenID;
     ask(protocolno::CHANLLENGE_CREAM_INSTANCE, Value::table({{"copy_id", mLevel->fubenID}}),
         isCallbackSuccess);
 }

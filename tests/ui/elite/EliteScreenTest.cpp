@@ -14,9 +14,10 @@ TEST_F(EliteScreenLongTest, AnEliteCopyIsFoughtFromTheMenuAndItsScreenComesBackW
         tap meiritiaozhan
         tap img_item_1
         wait for UIEliteCopy
+        tap KnobbleIcon 2
         expect no hasRewardIcon
         tap challengeBtn
-        expect sent CHANLLENGE_CREAM_INSTANCE {"copy_id": 18050001}
+        expect sent CHANLLENGE_CREAM_INSTANCE {"copy_id": 18050003}
     )");
     winAndReturn();
     play("wait for UIEliteCopy\n expect hasRewardIcon\n expect hasRewardIcon2\n expect star3");
