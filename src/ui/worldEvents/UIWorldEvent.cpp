@@ -118,6 +118,7 @@ void UIWorldEvent::select(int index) {
     setText(root, "eventTask", event.content);
     setText(root, "eventCondition", event.eventTaiget);
     setText(root, "powerConsume", event.energy);
+    widget<Button>("worldE_start_btn")->setTitle(mShown[index].state == Failed ? "再战" : "开始");
     showRewards(event);
     showDrops(event);
 }

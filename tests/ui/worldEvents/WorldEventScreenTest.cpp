@@ -18,7 +18,9 @@ TEST_F(WorldEventScreenLongTest, AWorldEventIsWonAndThenStandsLastWithItsStamp) 
         tap worldRightCellPanel 2
     )");
     const std::string chosen = textOf("title");
-    play("tap worldE_start_btn");
+    play("tap worldE_start_btn\n tap btnBack\n tap BtnConfirm");
+    awaitTown();
+    play("open UIWorldEvent\n tap text " + chosen + "\n tap text 再战");
     winAndReturn();
     play("open UIWorldEvent\n wait for worldRightCellPanel");
     const auto& cells = static_cast<engine::ListView&>(part("mEventListView")).items();
