@@ -108,16 +108,17 @@ int sweepRefusalOf(Role& role, const game::GamelevelRow* level, int runs) {
     if (level == nullptr || isFirstFight(*level)) return msgno::SCENE_CLOSED;
     if (runs < 1 || runs > MostSweeps) return msgno::FAILED;
     if (starsOn(role, level->fubenID) < MostStars) return msgno::SCENE_NOT_STARS;
-    return owns(role, "energy", runs * level->energy) ? msgno::SUCCESS : msgno::SCENE_NOT_ENERGY;
+    return owns(role, "energy", level->energy) ? msgno::SUCCESS : msgno::SCENE_NOT_ENERGY;
 }
 
 void sweepLevel(Role& role, const Request& request) {
     const auto* level = role.tables().TB_gamelevel.find(whole(request.payload["chapter_id"]));
-    const int runs = whole(request.payload["num"]);
+    int runs = whole(request.payload["num"]);
     const int refusal = sweepRefusalOf(role, level, runs);
     request.reply(refusal);
     if (refusal != msgno::SUCCESS) return;
-    pay(role, "energy", runs * level->energy);
+    // As often as he has the stamina for.
+    while (!pay(role, "energy", runs * level->energy)) --runs;
     Value results = Value::list({});
     role.where.readsUntil = role.server().seconds() + SecondsASweep + runs * SecondsARound;
     for (int run = 0; run < runs; ++run) {

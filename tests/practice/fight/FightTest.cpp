@@ -385,11 +385,12 @@ TEST_F(PracticeFightTest, AFlawlessLevelCanBeSwept) {
     enter();
     win();
     mei.goBack();
-    mei.hold("energy", 30);
+    mei.hold("energy", 6);
     EXPECT_EQ(sweep(5), msgno::SCENE_NOT_ENERGY);
+    mei.hold("energy", 30);
     EXPECT_EQ(sweep(-1), msgno::FAILED);
     const std::int64_t exp = mei.has("exp");
-    EXPECT_EQ(sweep(4), msgno::SUCCESS);
+    EXPECT_EQ(sweep(5), msgno::SUCCESS);
     const Value runs = mei.told(protocolno::COMMON_SCENE_MOPUP_RESULT);
     EXPECT_EQ(runs.length(), 4u);
     EXPECT_EQ(runs[4]["goodsTable"][1], Value::list({Stone, 8}));

@@ -159,7 +159,7 @@ TEST_F(TollgateTest, EntersWithJustEnoughEnergyAndTellsEveryRefusal) {
 TEST_F(TollgateTest, SweepsOneAtATimeAndShowsRunAfterRun) {
     logInAsHero(20);
     play(R"(
-        server sets energy 6
+        server sets energy 4
         open UITollgate
         tap saodang5_btn
         expect sent COMMON_SCENE_MOPUP {"chapter_id": 18010001, "num": 5}
