@@ -61,7 +61,10 @@ void give(Role& role, const std::vector<game::ItemCount>& items, const Value& am
             belongings.add(item.id, item.count);
             if (const auto made = fuseSurplus(role, belongings, item.id)) fused.append(*made);
         } else {
-            left.push_back(item);
+            // In the letter, too, each has a cell of its own.
+            const int most = belongings.mostInOneGrid(item.id);
+            for (; item.count > 0; item.count -= most)
+                left.push_back({item.id, std::min(item.count, most)});
         }
     }
     belongings.settle();

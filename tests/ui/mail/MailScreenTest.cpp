@@ -60,13 +60,14 @@ TEST_F(MailScreenTest, WhatHasNoRoomGathersInOneLetterUntilThereIs) {
     }
     items.settle();
     const std::size_t letters = truth("mail").size();
-    for (int time = 0; time < 12; ++time) practice::give(role(), {{Stone, 2}, {Sword, 1}}, {});
+    for (int time = 0; time < 6; ++time) practice::give(role(), {{Stone, 4}, {Sword, 2}}, {});
     // What a letter holds fits into eight cells: one for the stones, and one for each sword.
     EXPECT_EQ(truth("mail").size(), letters + 2);
     play("tap youjian\ntap btn_AllGet\nwait for text 背包空间不足\nexpect img_cell_content");
 
+    // As many cells as there are things in the letters.
     practice::Belongings emptied(role());
-    emptied.spend({Sword}, emptied.count(Sword));
+    emptied.spend({Sword}, 13);
     emptied.settle();
     play("wait 3\ntap btn_AllGet\nwait until gone img_cell_content\nexpect no text 背包空间不足");
     EXPECT_EQ(the<DTBag>().getItemCountByItemID(Stone), 24);
