@@ -166,13 +166,24 @@ void removeAll(Role& role, const Request& request) {
     request.reply(msgno::SUCCESS);
 }
 
+/// From so many letters on, the oldest on which nothing waits go before the next one comes.
+void makeRoom(Value& mails) {
+    constexpr std::size_t MostLetters = 500;
+    for (const auto& [id, mail] : mails.entries()) {
+        if (mails.size() < MostLetters) return;
+        if (!isWaiting(mail)) mails.set(id, {});
+    }
+}
+
 /// A letter on which nothing hangs has nothing that could be collected first.
 void deliver(Role& role, Value mail) {
     const auto hangsOn = [&](const char* currency) { return mail[currency].whole() != 0; };
     const bool isParcel = mail["item"].length() > 0 || std::ranges::any_of(Currencies, hangsOn);
     mail.set("read_state", isParcel ? 1 : 0);
     const std::int64_t id = role.world().newId();
-    role.keep("mail", role.kept("mail").set(id, mail));
+    Value mails = role.kept("mail");
+    makeRoom(mails);
+    role.keep("mail", mails.set(id, mail));
     tellOf(role, id, mail);
 }
 

@@ -229,7 +229,10 @@ TEST_F(MailScreenTest, ABoxTooLargeForOneFrameLosesNothingAndShowsFewRows) {
     play("open UIMail\nexpect text 600");
     const auto* list = partOf<ListView>(the<UIMgr>().get<UIMail>(), "Lv_mail");
     EXPECT_LE(list->item(0)->children().size(), 6u);
-    play("tap btn_AllGet\nwait for text 已 收 取\ntap btn_AllDel\nwait for labNoMail");
+    play("tap btn_AllGet\nwait for text 已 收 取");
+    practice::sendMail(role(), 4, {});
+    EXPECT_EQ(truth("mail").size(), 500u) << "the oldest make room";
+    play("tap btn_AllDel\ntap btn_AllDel\nwait for labNoMail");
     EXPECT_EQ(truth("mail").size(), 0u);
 }
 
