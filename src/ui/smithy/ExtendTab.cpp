@@ -6,6 +6,7 @@
 #include "src/rules/items/ShopGoods.h"
 #include "src/state/bag/DTBag.h"
 #include "src/state/bag/ItemNotice.h"
+#include "src/state/role/DTRole.h"
 #include "src/state/service/CacheMall.h"
 #include "src/ui/common/Asking.h"
 #include "src/ui/common/Grids.h"
@@ -253,20 +254,39 @@ bool ExtendTab::areStillThere() const {
     return mHeir && mHeir->isStillThere() && mMaterial->isStillThere();
 }
 
+std::vector<TipLine> ExtendTab::questionBefore(Rune rune) const {
+    if (mMaterial->place.where != ItemPlace::Body) return {};
+    const DTBag& bag = the<DTBag>();
+    const FightingPower& power = the<FightingPower>();
+    const TipLine giver = itemTip(mMaterial->item.itemID);
+    const int heir = mHeir->item.itemID;
+    if (mHeir->place.where == ItemPlace::Body) {
+        return {giver, {"会消失，\n该部位就空了，\n仍要继承吗？"}};
+    }
+    if (!bag.isForOwnProfession(heir)) {
+        const std::string whose = bag.getProfessionStr(heir);
+        return {giver, {"会消失，\n"}, itemTip(heir), {"只有" + whose + "能穿，\n仍要继承吗？"}};
+    }
+    if (bag.getLv(heir) > the<DTRole>().mLevel) {
+        const std::string level = std::to_string(bag.getLv(heir));
+        return {giver, {"会消失，\n"}, itemTip(heir), {"要" + level + "级才能穿，\n仍要继承吗？"}};
+    }
+    // He may have chosen the two the wrong way round.
+    if (power.getEquipFighting(mMaterial->item) > power.getEquipFighting(heirAfter(rune))) {
+        return {giver, {"更强，会消失，\n仍要继承吗？"}};
+    }
+    return {};
+}
+
 void ExtendTab::extend() {
     if (!mCurSelectCheckBoxID || tellToWaitForBag()) return;
     if (!areStillThere()) return dropBoth();
     const Rune rune = *mCurSelectCheckBoxID;
-    const ItemRecord& giver = mMaterial->item;
-    const FightingPower& power = the<FightingPower>();
-    // Whoever has chosen the two the wrong way round would lose the best that he wears.
-    const bool isMissed = mMaterial->place.where == ItemPlace::Body &&
-                          power.getEquipFighting(giver) > power.getEquipFighting(heirAfter(rune));
-    if (!isMissed) return sendExtend(rune);
-    askThen(this, std::vector<TipLine>{itemTip(giver.itemID), {"更强，会消失，\n仍要继承吗？"}},
-            [this, rune] {
-                if (areStillThere() && !tellToWaitForBag()) sendExtend(rune);
-            });
+    const std::vector<TipLine> question = questionBefore(rune);
+    if (question.empty()) return sendExtend(rune);
+    askThen(this, question, [this, rune] {
+        if (areStillThere() && !tellToWaitForBag()) sendExtend(rune);
+    });
 }
 
 void ExtendTab::sendExtend(Rune rune) {

@@ -1,7 +1,9 @@
 #pragma once
 
 #include <optional>
+#include <vector>
 
+#include "src/base/Tips.h"
 #include "src/rules/items/SmithyRules.h"
 #include "src/ui/smithy/PieceChooser.h"
 #include "src/ui/smithy/SlidingDetail.h"
@@ -46,6 +48,8 @@ private:
     void selectExtendMatirial(std::optional<Rune> rune);
     void offerToBuy(Rune rune);
     void reqBuyExtendMatrial(Rune rune);
+    /// Tells whoever hands on a piece that he wears why he would miss it; empty if he would not.
+    std::vector<TipLine> questionBefore(Rune rune) const;
     void extend();
     void sendExtend(Rune rune);
 

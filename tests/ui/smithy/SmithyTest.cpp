@@ -379,6 +379,7 @@ TEST_F(SmithyTest, AnHeirTakesLevelAndStepWithARuneThatIsBoughtOnTheSpot) {
         server gives 14010106 1
         wait 0.2
         tap btn_extend
+        tap BtnConfirm
         expect sent EQUIPMENT_MIGRATE [2, 1, 2, 7, 14010106]
         wait 0.95
         picture smithy-inherit.png
@@ -405,7 +406,7 @@ TEST_F(SmithyTest, ARuneIsSoldOnceThoughItComesLate) {
     play("tap BtnConfirm\nexpect sent SHOP_BUY\ntap btnStrengthen\ntap btnExtend" + wish);
     play("expect no text 是否花费\ntap BtnBack\nwait until gone UISmithy");
     play("open UISmithy {\"tab\": 4}" + wish);
-    play("expect no text 是否花费\nwait 4\ntap cb_Rune1\ntap btn_extend");
+    play("expect no text 是否花费\nwait 4\ntap cb_Rune1\ntap btn_extend\ntap BtnConfirm");
     play("expect sent EQUIPMENT_MIGRATE");
 }
 
@@ -427,7 +428,8 @@ TEST_F(SmithyTest, TheNewPowerIsToldWhenTheWorkIsDone) {
     play("tap CheckBox4");
     expectLate("btnStr", "装备强化成功.");
     play("wait 3\ntap btnExtend\ntap btnExtendBody_2\ntap btnExtendBody_1\nwait 0.4\ntap cb_Rune1");
-    expectLate("btn_extend", "继承成功");
+    play("tap btn_extend");
+    expectLate("BtnConfirm", "继承成功");
 }
 
 TEST_F(SmithyTest, WhoHandsOnHisWeaponIsOfferedTheHeirWhenHeHasSeenTheWork) {
@@ -473,6 +475,7 @@ TEST_F(SmithyTest, ARuneThatIsToldWhileHeLooksAtAnotherTabCanBeChosen) {
         wait 0.4
         tap cb_Rune1
         tap btn_extend
+        tap BtnConfirm
         expect sent EQUIPMENT_MIGRATE
     )");
 }
@@ -562,7 +565,7 @@ TEST_F(SmithyTest, NoRuneIsSoldOrSpentForAnHeirWhoCannotRise) {
 TEST_F(SmithyTest, WhoeverWouldUseUpTheBestThatHeWearsIsAskedBefore) {
     const std::string inherit = "\ntap cell 1\nwait 0.4\ntap cb_Rune1\ntap btn_extend\n";
     wear({{1, {Sword20, 1, 0, 5}}});
-    carry({{Sword10, 1}, {Sword20, 1, 0, 5}, {14010101, 1}});
+    carry({{Knife10, 1}, {Sword20, 1, 0, 5}, {14010101, 1}});
     play("open UISmithy {\"tab\": 4}\ntap btnExtendBody_1\ntap Button_ExtendBag" + inherit);
     play("expect text 更强，会消失\ntap BtnCancel\ntap btn_extend\nexpect text 更强，会消失");
     // His yes is not meant for what has taken its place meanwhile.
@@ -571,6 +574,20 @@ TEST_F(SmithyTest, WhoeverWouldUseUpTheBestThatHeWearsIsAskedBefore) {
 
     play("tap Image_ExtendIcon\nwait 0.4\ntap cell 2" + inherit +
          "expect sent EQUIPMENT_MIGRATE [1, 1, 1, 2]");
+}
+
+TEST_F(SmithyTest, WhoeverHandsOnWhatHeWearsIsToldWhyHeWillMissIt) {
+    constexpr int Knife60 = 15090007;
+    wear({{1, {Knife20, 1, 0, 5}}, {2, {Cape10, 1}}});
+    carry({{Knife60, 1}, {Sword20, 1}, {14010101, 1}});
+    play("open UISmithy {\"tab\": 4}\ntap btnExtendBody_1");
+    for (const auto& [heir, reason] : {std::pair{"btnExtendBody_2", "该部位就空了"},
+                                       {"Button_ExtendBag\ntap cell 1", "要60级才能穿"},
+                                       {"cell 2", "只有剑客能穿"}}) {
+        play(std::string("tap ") + heir + "\nwait 0.4\ntap cb_Rune1\ntap btn_extend\nexpect text " +
+             reason + "\ntap BtnCancel\ntap Image_ExtendTargetIcon\nwait 0.4");
+    }
+    play("expect unsent EQUIPMENT_MIGRATE");
 }
 
 TEST_F(SmithyTest, APieceIsNotItsOwnHeirWhereverItsCellHasMoved) {
