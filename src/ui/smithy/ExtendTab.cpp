@@ -38,7 +38,8 @@ ExtendTab::ExtendTab(const Workbench& bench)
                 .slots = "btnExtendBody_",
                 .pages = {"PageView_ExtendBag", "Button_ELeft", "Button_ERight", "Label_EPage"}},
                {.tapped = [this](const PointedItem& piece,
-                                 Widget& cell) { touchExtendEquipGrid(piece, cell); }}),
+                                 Widget& cell) { touchExtendEquipGrid(piece, cell); },
+                .viewChanged = [this] { dropHeir(); }}),
       mDetail(bench.root, "panel_ExtendDetail") {
     bench.whenTapped("Image_ExtendIcon", [this] { dropBoth(); });
     bench.whenTapped("Image_ExtendTargetIcon", [this] { dropHeir(); });

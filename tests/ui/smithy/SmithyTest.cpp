@@ -345,6 +345,12 @@ TEST_F(SmithyTest, ATapOnHeirOrGiverTakesItOffTheAnvil) {
         tap Image_ExtendTargetIcon
         wait 0.4
         expect text 请再选择需要继承的装备
+        # So does whoever looks for another heir in the bag.
+        tap btnExtendBody_1
+        wait 0.4
+        tap Button_ExtendBag
+        wait until gone panel_ExtendDetail
+        expect text 请再选择需要继承的装备
         tap Image_ExtendIcon
         expect text 请选择作为消耗的装备
     )");
