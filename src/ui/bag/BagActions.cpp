@@ -46,8 +46,11 @@ void onBtnWear(const PointedItem& pointed, UIBase& popup) {
     the<NewGuideMgr>().checkIfOpenGuide("UIBag");
 }
 
-void onBtnUndress(const PointedItem& pointed, UIBase& popup) {
-    if (closeToSend(pointed, popup)) the<DTBag>().sendUndressItem(pointed.place.index);
+void onBtnUndress(const PointedItem& pointed,
+                  const std::function<void(const ItemRecord&)>& takenOff, UIBase& popup) {
+    if (!closeToSend(pointed, popup)) return;
+    the<DTBag>().sendUndressItem(pointed.place.index);
+    if (takenOff) takenOff(pointed.item);
 }
 
 /// Some items are used on a screen of their own.
@@ -136,11 +139,11 @@ void showFirstStackOf(int itemId) {
     stacks.empty() ? showStack({{}, {.itemID = itemId}}) : showBagItem(stacks.begin()->first);
 }
 
-void showWornItem(int slot, ItemMode mode) {
+void showWornItem(int slot, ItemMode mode, std::function<void(const ItemRecord&)> takenOff) {
     const auto pointed = PointedItem::at({ItemPlace::Body, slot});
     showItem({.mode = mode,
               .item = pointed.item,
-              .buttons = {{"脱下", std::bind_front(onBtnUndress, pointed)}}});
+              .buttons = {{"脱下", std::bind_front(onBtnUndress, pointed, std::move(takenOff))}}});
 }
 
 }  // namespace game

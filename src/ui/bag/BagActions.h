@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "src/rules/items/ItemRecord.h"
 #include "src/ui/items/ItemDetail.h"
 
@@ -28,7 +30,8 @@ bool tellToWaitForBag();
 void showBagItem(int grid);
 /// The same for the first stack of an item. When the bag holds none, there are no buttons.
 void showFirstStackOf(int itemId);
-/// The same for what is worn, with the button that takes it off.
-void showWornItem(int slot, ItemMode mode = ItemMode::UNDRESS);
+/// The same for what is worn, with the button that takes it off. `takenOff` hears of the request.
+void showWornItem(int slot, ItemMode mode = ItemMode::UNDRESS,
+                  std::function<void(const ItemRecord& piece)> takenOff = {});
 
 }  // namespace game

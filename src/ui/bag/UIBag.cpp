@@ -43,6 +43,7 @@ void UIBag::onEnter() {
     setReplaceMode(false);
     mTabs->choose(All);
     the<NotifyMgr>().reg(DTBag::GRID_CHANGED, callback<&UIBag::onGridChanged>(this));
+    the<NotifyMgr>().reg(DTBag::GRID_CHANGED, callback<&UIBag::turnToTakenOff>(this));
     the<NotifyMgr>().reg(DTBag::USED, callback<&UIBag::onUsed>(this));
     logItems();
     tellGuide();
@@ -82,7 +83,10 @@ void UIBag::setUpCells() {
                           [this](int cell) { onCell(cell); });
     mPager.emplace(
         Pager::Controls{widget("btnLeft"), widget("btnRight"), widget<Text>("labPage"), view},
-        [this](int) { showPageDots(); });
+        [this](int) {
+            mTakenOff.reset();
+            showPageDots();
+        });
     showPageDots();
     mTabs.emplace(root,
                   std::vector<TabGroup::Tab>{{"btnAll"}, {"btnEquip"}, {"btnMed"}, {"btnOther"}},
@@ -159,6 +163,16 @@ void UIBag::onGridChanged(const NotifyEvent& change) {
     drawCell(cell, item ? *item : ItemRecord());
 }
 
+/// It may have been a slip, and the page on view might offer him a worse piece instead.
+void UIBag::turnToTakenOff(const NotifyEvent& change) {
+    const int grid = whole(change.data["grid"]);
+    if (!mTakenOff || !PointedItem{{ItemPlace::Bag, grid}, *mTakenOff}.isStillThere()) return;
+    mTakenOff.reset();
+    for (const auto& [cell, shown] : shownGrids()) {
+        if (shown == grid) mPager->turnTo((cell - 1) / DTBag::DTBAG_GRID_PER_PAGE);
+    }
+}
+
 void UIBag::drawCell(int cell, const ItemRecord& item) {
     Button& button = *mCells.at(cell - 1);
     button.removeAllChildren();
@@ -222,7 +236,8 @@ void UIBag::onBodySlot(int slot) {
     if (mIsReplaceMode) {
         replaceWorn(slot);
     } else {
-        showWornItem(slot);
+        showWornItem(slot, ItemMode::UNDRESS,
+                     whileAlive(this, [this](const ItemRecord& piece) { mTakenOff = piece; }));
     }
 }
 

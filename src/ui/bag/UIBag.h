@@ -39,6 +39,7 @@ private:
     void showPower();
     void onWorn(const NotifyEvent& slot);
     void onGridChanged(const NotifyEvent& change);
+    void turnToTakenOff(const NotifyEvent& change);
     void onUsed(const NotifyEvent& used);
     void playUseItem();
     /// Rebuilds the current tab.
@@ -66,6 +67,8 @@ private:
     /// The cell that was tapped last, and what it held.
     engine::Button* mCurrBtnGrid = nullptr;
     PointedItem mTapped;
+    /// What he has just taken off, until the bag holds it or he turns a page himself.
+    std::optional<ItemRecord> mTakenOff;
     bool mIsReplaceMode = false;
 };
 

@@ -115,6 +115,30 @@ TEST_F(BagScreenTest, WearsAndTakesOffAndMarksWhatIsBetter) {
     play("expect com_fightDown\nexpect no com_fightUp");
 }
 
+TEST_F(BagScreenTest, ThePageTurnsToWhatHeTakesOffUnlessHeLeafsHimself) {
+    openWith(std::vector<ItemRecord>(10, {Sword10, 1}));
+    play(R"(
+        server gives 15090002 1
+        wait 0.4
+        expect text 1 / 5
+        tap btnBody1
+        tap action
+        wait for text 2 / 5
+        tap btnEquip
+        expect text 1 / 5
+        server holds BAG_ITEM_CHANGE 1
+        tap btnBody2
+        tap action
+        wait for text 2 / 5
+        tap btnBody3
+        tap action
+        tap btnLeft
+        wait 2
+        expect text 1 / 5
+    )");
+    EXPECT_EQ(the<DTBag>().mBagGrid.size(), 14u);
+}
+
 TEST_F(BagScreenTest, WhatIsAboveTheLevelCanOnlyBeSold) {
     openWith({{Knife60, 1}});
     const std::int64_t money = the<DTRole>().money;
