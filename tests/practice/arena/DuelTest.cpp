@@ -260,6 +260,13 @@ TEST_F(ChallengedTest, NobodyIsChallengedDuringHisOwnDuelOrWithoutHavingBeenTher
     EXPECT_EQ(placeOf(zhu), 0);
 }
 
+TEST_F(PracticeArenaTest, TheNewGoodsThatHeHasPaidForStay) {
+    const Value before = mei.ask(protocolno::ARENA_SHOW_SHOP)["p"]["shop"];
+    const Value after = mei.ask(protocolno::ARENA_RE_SHOP)["p"]["shop"];
+    EXPECT_FALSE(after == before);
+    EXPECT_EQ(mei.ask(protocolno::ARENA_SHOW_SHOP)["p"]["shop"], after);
+}
+
 TEST_F(PracticeArenaTest, NobodyPaysPointsForABookAfterTheLastLevel) {
     Adventurer master(server, 130);
     arenaOf(master);
