@@ -90,6 +90,19 @@ TEST(PracticeGiftTest, GiftsThatTheBagHasNoRoomForStayClosed) {
     const auto left = hero.record()["bag"][1][2].whole();
     EXPECT_GT(left, 0);
     EXPECT_LT(left, Gifts);
+    hero.record().at("bag").set(Belongings::Grids, Value::list({Sword, 1, 0, 0, 0}));
+    EXPECT_EQ(hero.tries(protocolno::BAG_USE_ITEM, Value::list({1, 1})), msgno::BAG_FULL);
+}
+
+TEST(PracticeGiftTest, APillWorksOnlySoOftenAtALevelAndIsNotUsedUpInVain) {
+    constexpr int Pill = 14030001, Level = 14;
+    Server server({.tables = packagedTables()});
+    Adventurer hero(server, Level);
+    const int most = Level / server.tables().TB_pharmaceutical.find(Pill)->level_diff;
+    for (int use = 0; use < most; ++use)
+        EXPECT_EQ(usedBy(hero, Pill, 1)["r"].whole(), msgno::BAG_USE_ITEM_SUC);
+    EXPECT_EQ(usedBy(hero, Pill, 1)["r"].whole(), msgno::FORGE_DRUG_COUNT_ERR);
+    EXPECT_EQ(hero.record()["bag"][1][2].whole(), 1);
 }
 
 }  // namespace
