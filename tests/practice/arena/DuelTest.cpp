@@ -157,6 +157,8 @@ TEST_F(PracticeArenaTest, WhoeverWasAwayIsPaidForHisPlaceOfTheEvening) {
             letters += letter["words"].text();
     };
     visit();
+    server.step(0);
+    ASSERT_EQ(server.rolesInPlay().size(), 1u) << "he has gone";
     const std::string ofTheEvening = "第" + place + "名";
     server.setTime(noon + 9 * 3600);
     pass(server, 1);
@@ -234,6 +236,8 @@ TEST_F(ChallengedTest, WhoeverWasAwayIsChallengedOnceAndPaidForThePlaceThatHeHad
         const std::string place = std::to_string(placeOf(*lan));
         const std::size_t before = records().length();
         lan.reset();
+        lively.step(0);
+        ASSERT_TRUE(lively.rolesInPlay().empty());
         letPass(days * 24);
         enter();
         EXPECT_EQ(records().length(), before + 1);
