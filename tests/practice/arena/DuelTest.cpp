@@ -170,6 +170,33 @@ TEST_F(PracticeArenaTest, WhoeverWasAwayIsPaidForHisPlaceOfTheEvening) {
     EXPECT_NE(letters.find(ofTheEvening), std::string::npos) << letters;
 }
 
+TEST_F(PracticeArenaTest, ABandOfPlacesPaysOnceWhenSomebodyFirstRisesIntoIt) {
+    arenaOf(mei);
+    const std::size_t before = mei.record()["mail"].size();
+    for (const auto& [place, letters] :
+         {std::pair(150, 1u), {120, 1}, {90, 2}, {120, 2}, {90, 2}}) {
+        Value& ladder = server.world().common("ladder");
+        const int own = placeIn(ladderOf(server), mei.id);
+        const Value last = ladder[ladder.length()];
+        ladder.set(own, last).set(ladder.length(), mei.id);
+        noteDuel(*server.playing(mei.id), ladderOf(server)[place - 1], true);
+        EXPECT_EQ(mei.record()["mail"].size(), before + letters) << place;
+    }
+}
+
+TEST_F(PracticeArenaTest, TablesMayLeadAboveTheFirstPlaceAndKnowNoRing) {
+    const ChangedTables tables;
+    tables.write("data/TB_arena_random.txt", R"(
+id | minRank | maxRank | onePosition | twoPosition | threePosition | fourPosition | fivePosition
+1  | 1       | 1000    | -999        | -500        | -201          | -2           | -1)");
+    tables.write("data/TB_arenalevel.txt", "id | gamecopyID | levelID\n1 | 18029030 | 18029030");
+    Server other({.package = tables});
+    Adventurer qing(other, 30);
+    const Value people = arenaOf(qing)["people"];
+    EXPECT_EQ(people.length(), 2u);
+    EXPECT_EQ(triesPlace(qing, people[1]["ranking"]), msgno::SCENE_CLOSED);
+}
+
 TEST_F(PracticeArenaTest, NobodyFightsAnotherThanHeHasChosen) {
     const std::int64_t place = arenaOf(mei)["people"][1]["ranking"].whole();
     Value& ladder = server.world().common("ladder");
