@@ -11,6 +11,8 @@ namespace practice {
 
 namespace {
 
+constexpr int DuelTwice = 16020017;
+
 class PracticeArenaTest : public testing::Test {
 protected:
     static Value arenaOf(Adventurer& who) { return who.ask(protocolno::ARENA_RANDOM_PEOPLE)["p"]; }
@@ -34,6 +36,8 @@ protected:
 }  // namespace
 
 TEST_F(PracticeArenaTest, TheWinnerTakesThePlace) {
+    const Value begun = Value::table({{"state", game::QUEST_STATUS_INCOMPLETE}});
+    mei.record().set("quests", Value::table({{DuelTwice, begun}}));
     const Value before = arenaOf(mei);
     ASSERT_EQ(before["people"].length(), 5u);
     EXPECT_EQ(triesPlace(mei, 1), msgno::ARENA_NOT_RIVAL);
@@ -47,6 +51,7 @@ TEST_F(PracticeArenaTest, TheWinnerTakesThePlace) {
     pass(server, 2);
     const Value result = mei.told(protocolno::COMMON_SCENE_ARENA_RESULT);
     EXPECT_TRUE(result["win"].flag());
+    EXPECT_EQ(mei.record()["quests"][DuelTwice]["order"][1]["pkCount"].whole(), 1);
     mei.goBack();
     EXPECT_FALSE(mei.hear(protocolno::COMMON_SCENE_IN_TOWN_OPEN_ARENA_UI).isNothing());
 
@@ -105,7 +110,6 @@ TEST_F(PracticeArenaTest, DeathTheClockAndFlightAllLose) {
 }
 
 TEST_F(PracticeArenaTest, WhoeverFleesFromTheDaysLastDuelIsAskedForNoOther) {
-    constexpr int DuelTwice = 16020017;
     Adventurer lan(server, 50);
     Role& role = *server.playing(lan.id);
     while (triesLeft(role, Tries::Arena) > 1) useTry(role, Tries::Arena);

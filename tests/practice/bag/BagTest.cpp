@@ -204,27 +204,36 @@ TEST(PracticeBagTest, NothingIsUsedUpWhoseOutcomeTheTablesLack) {
     EXPECT_EQ(mei.record()["bag"], before);
 }
 
-TEST(PracticeBagTest, WorkAtTheSlotsCountsForQuests) {
-    constexpr int StrengthenTwice = 16999001, AdvanceOnce = 16999002;
+TEST(PracticeBagTest, WorkAtTheSmithiesCountsForQuests) {
+    constexpr int StrengthenTwice = 16999001, AdvanceOnce = 16999002, StrengthenThrice = 16999003;
+    constexpr int Whetstone = 14010001;
     const ChangedTables tables;
     tables.add("TB_plotQuest", R"(
 16999001
     target: (orderType: strengthen, strengCount: 2)
 
 16999002
-    target: (orderType: advance, promoteCount: 1))");
+    target: (orderType: advance, promoteCount: 1)
+
+16999003
+    target: (orderType: strengthen, strengCount: 3))");
     Server server({.package = tables});
     Adventurer mei(server, 20);
     const Value begun = Value::table({{"state", game::QUEST_STATUS_INCOMPLETE}});
-    mei.record().set("quests", Value::table({{StrengthenTwice, begun}, {AdvanceOnce, begun}}));
+    mei.record().set(
+        "quests",
+        Value::table({{StrengthenTwice, begun}, {AdvanceOnce, begun}, {StrengthenThrice, begun}}));
     mei.record().set("worn", Value::table({{1, Value::list({15090001, 1, 0, 0, 0})}}));
-    const auto isDoneBy = [&mei](int request, int quest) {
-        mei.ask(request, Value::table({{"idx", 1}}));
+    const Value weapon = Value::table({{"idx", 1}});
+    const auto isDoneBy = [&mei](int request, const Value& piece, int quest) {
+        mei.ask(request, piece);
         return whole(mei.record()["quests"][quest]["state"]) == game::QUEST_STATUS_COMPLETE;
     };
-    EXPECT_FALSE(isDoneBy(protocolno::EQUIP_UP_LEV, StrengthenTwice));
-    EXPECT_TRUE(isDoneBy(protocolno::EQUIP_UP_LEV, StrengthenTwice));
-    EXPECT_TRUE(isDoneBy(protocolno::EQUIP_UP_STEP, AdvanceOnce));
+    EXPECT_FALSE(isDoneBy(protocolno::EQUIP_UP_LEV, weapon, StrengthenTwice));
+    EXPECT_TRUE(isDoneBy(protocolno::EQUIP_UP_LEV, weapon, StrengthenTwice));
+    EXPECT_TRUE(isDoneBy(protocolno::EQUIP_UP_STEP, weapon, AdvanceOnce));
+    EXPECT_TRUE(isDoneBy(protocolno::EQUIPMENT_STRENGTHEN,
+                         Value::list({Belongings::Place::Body, 1, Whetstone}), StrengthenThrice));
 }
 
 }  // namespace
