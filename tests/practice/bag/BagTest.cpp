@@ -84,13 +84,15 @@ TEST(PracticeBagTest, ARewardReplacesNoPieceWithStepsAndTellsWhatIsSold) {
     EXPECT_EQ(Belongings(role).count(Knife30), 1);
 
     const std::string name = Belongings(role).catalogue.getName(Knife20);
+    const std::string price = std::to_string(Belongings(role).catalogue.getSellMoney(Knife20));
     for (const int reward : {Knife20, Knife30}) {
         wear(0);
         give(role, {{reward, 1}}, {});
         EXPECT_EQ(role.kept("worn")[1][1].whole(), reward);
         EXPECT_EQ(Belongings(role).bag().size(), 0u);
-        EXPECT_NE(mei.told(protocolno::CHAT_SYSTEM_PUBLISH)["message"].text().find(name),
-                  std::string::npos);
+        const std::string told = mei.told(protocolno::CHAT_SYSTEM_PUBLISH)["message"].text();
+        EXPECT_NE(told.find(name), std::string::npos);
+        EXPECT_NE(told.find(price + "金币"), std::string::npos) << told;
     }
 }
 

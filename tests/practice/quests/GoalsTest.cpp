@@ -146,6 +146,7 @@ TEST_F(PracticeDayTest, GiftsAreWornPaidForOrFusedBeforeTheyFillTheBag) {
     role.keep("bag", {});
     give(role, {{15090001, 1}, {15090601, 2}}, {});
     EXPECT_EQ(mei.hear(protocolno::PLAYER_AUTO_EQUIP)["p"], Value::list({15090601}));
+    EXPECT_EQ(role.kept("worn")[6][1].whole(), 15090601);
     EXPECT_EQ(Belongings(role).count(15090601), 1);
     EXPECT_EQ(Belongings(role).count(15090001), 1);
 
@@ -173,6 +174,9 @@ TEST_F(PracticeDayTest, GiftsAreWornPaidForOrFusedBeforeTheyFillTheBag) {
     role.keep("bag", role.kept("bag").set(40, strengthened));
     while (role.level() < 20) earn(role, Value::table({{"exp", 50000}}));
     EXPECT_EQ(role.kept("worn")[3], Value::list({Belts[2], 1, 0, 7, 0}));
+    EXPECT_EQ(mei.hear(protocolno::PLAYER_AUTO_EQUIP)["p"], Value::list({Belts[2]}));
+    EXPECT_EQ(held("money"),
+              money + 2 * price + server.tables().TB_equipment.find(Belts[1])->sell_money);
     EXPECT_EQ(Belongings(role).count(Belts[2]), 1);
     EXPECT_EQ(role.kept("bag")[40], strengthened) << "nobody loses what he has had strengthened";
 
