@@ -136,6 +136,9 @@ TEST(PracticeBagTest, WhoHandsOnWhatHeWearsIsOfferedTheHeirAndNoPlainTwin) {
                                          Value::list({Rune, 1, 0, 0, 0})}));
     mei.say(protocolno::EQUIPMENT_MIGRATE, Value::list({1, 1, 2, 1, Rune}));
     EXPECT_EQ(mei.told(protocolno::PUSH_HIGHFIGHTING_EQUIP)[Knife]["bag_index"].whole(), 2);
+    Role& role = *server.playing(mei.id);
+    while (role.level() < 30) earn(role, Value::table({{"exp", 50000}}));
+    EXPECT_TRUE(mei.told(protocolno::PUSH_HIGHFIGHTING_EQUIP).has(Knife30));
 }
 
 TEST(PracticeBagTest, WhoComesBackBareHandedIsOfferedAWeaponAgain) {
@@ -181,6 +184,12 @@ TEST(PracticeBagTest, WhatSpoilsTakesNothingElseWithIt) {
     EXPECT_EQ(bag[1], knife);
     EXPECT_EQ(bag[2], knife);
     EXPECT_EQ(bag[3], food(Noodles, 49));
+
+    // A stack keeps as long as the freshest in it.
+    mei.record().set("bag", Value::list({food(Noodles, 500), food(Noodles, 900)}));
+    mei.ask(protocolno::BAG_COLLATING_ITEM_LIST);
+    EXPECT_EQ(mei.record()["bag"][1][2].whole(), 2);
+    EXPECT_GT(mei.record()["bag"][1][3].whole(), 800);
 }
 
 TEST(PracticeBagTest, NothingIsUsedUpWhoseOutcomeTheTablesLack) {
