@@ -193,8 +193,10 @@ TEST(PracticeBagTest, WhatSpoilsTakesNothingElseWithIt) {
 }
 
 TEST(PracticeBagTest, NothingIsUsedUpWhoseOutcomeTheTablesLack) {
-    constexpr int Knife = 15999001, Scroll = 15999002, Pill = 14999001;
+    constexpr int Knife = 15999001, Scroll = 15999002, Pill = 14999001, WithSteps = 15090007;
     const ChangedTables tables;
+    tables.write("data/TB_equipadvance.txt",
+                 "id | step | cost_material\n2 | 2 | 14010001, 14010005, 10");
     tables.add("TB_equipment", R"(
 15999001 like 15090007
     can_step: 0
@@ -205,12 +207,15 @@ TEST(PracticeBagTest, NothingIsUsedUpWhoseOutcomeTheTablesLack) {
     Server server({.package = tables});
     Adventurer mei(server, 60);
     const Value before =
-        Value::list({Value::list({Knife, 1, 0, 0, 0}), Value::list({Pill, 1, 0, 0, 0})});
+        Value::list({Value::list({Knife, 1, 0, 0, 0}), Value::list({Pill, 1, 0, 0, 0}),
+                     Value::list({WithSteps, 1, 0, 10, 0})});
     mei.record().set("bag", before);
     mei.record().at("forge").set("recipes", Value::list({Scroll}));
-    EXPECT_EQ(mei.tries(protocolno::FIREMON_COMPOSE_EQ,
-                        Value::table({{"id", Knife}, {"pos", 1}, {"idx", 1}})),
-              msgno::EQUIP_AT_TOP);
+    for (const auto& [piece, grid] : {std::pair(Knife, 1), {WithSteps, 3}}) {
+        const Value order =
+            Value::table({{"id", piece}, {"pos", Belongings::Place::Bag}, {"idx", grid}});
+        EXPECT_EQ(mei.tries(protocolno::FIREMON_COMPOSE_EQ, order), msgno::EQUIP_AT_TOP);
+    }
     EXPECT_EQ(mei.tries(protocolno::BAG_USE_ITEM, Value::list({2, 1})), msgno::BAG_CANNOT_USE);
     EXPECT_EQ(mei.record()["bag"], before);
 }
