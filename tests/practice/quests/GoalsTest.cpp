@@ -60,6 +60,7 @@ TEST_F(PracticeDayTest, AGoalPaysOnceADayAndItsVitalityOpensABox) {
 
     server.setTime(*Calendar::timeOf("2024-05-02 00:00:01"));
     server.step(1.5);
+    EXPECT_EQ(mei.hear(protocolno::GOAL_SEND_FINISH_NUM)["p"]["num"].whole(-1), 0);
     const Value day = mei.ask(protocolno::GOAL_GET_DATA)["p"];
     EXPECT_EQ(day["vitality"].whole(), 0);
     EXPECT_EQ(day["reward"][first].whole(), 1);

@@ -1,3 +1,4 @@
+#include "practice/bag/Belongings.h"
 #include "practice/fight/Tries.h"
 #include "practice/quests/Quests.h"
 #include "practice/quests/Rounds.h"
@@ -11,6 +12,7 @@ namespace {
 constexpr int SweepTheTemple = 16020007;
 constexpr int DuelTwice = 16020017;
 constexpr int LearnASkill = 16020018;
+constexpr int DuelForTheGuild = 16010104;
 
 class RoundsTest : public testing::Test {
 protected:
@@ -132,6 +134,12 @@ TEST_F(RoundsTest, NoQuestAsksForMoreDuelsThanTheDayHasLeft) {
         EXPECT_EQ(std::ranges::count(choices, DuelTwice), left >= 2 ? 1 : 0);
     }
 
+    role.keep("guild", Value::table({{"id", 1}}));
+    role.keep("quests", Value::table({{DuelForTheGuild, entry(game::QUEST_STATUS_AVAILABLE, 2)}}));
+    noteDeed(role, {.kind = game::QuestTarget::OrderTypeIs::arena, .count = 0});
+    EXPECT_FALSE(role.kept("quests").has(DuelForTheGuild)) << "nor does a guild ask for one";
+    role.keep("guild", {});
+
     // Midnight brings new ones.
     hold(0, 1);
     server.setTime(server.calendar().now() + game::SecondsOfDay);
@@ -183,6 +191,8 @@ TEST_F(RoundsTest, TheSameIsNotAskedTwiceRunningUnlessThereIsNothingElse) {
             server.setTime(server.calendar().now() + game::SecondsOfDay);
             server.step(1);
             EXPECT_NE(roundOf(role, type), last);
+            EXPECT_TRUE(mei.hear(protocolno::QUEST_QUERY_LIST)["p"].has(roundOf(role, type)))
+                << "midnight brings new ones";
         }
     }
 
@@ -223,6 +233,30 @@ TEST_F(RoundsTest, WhoeverPaysForAnotherQuestNeitherLosesStarsNorGetsTheSame) {
     for (int time = 0; time < 50; ++time)
         isDrawn = isDrawn || draw(game::QUEST_STATUS_AVAILABLE, 1).has(last);
     EXPECT_TRUE(isDrawn);
+}
+
+TEST_F(RoundsTest, WhoeverHasEatenForAQuestKeepsTheRestAndTheStoryPaysOnlyOnce) {
+    constexpr int EatBuns = 16010005, Bun = 14000001;
+    Role& role = enter(20);
+    role.keep("quests", Value::table({{EatBuns, entry(game::QUEST_STATUS_COMPLETE, 0)}}));
+    role.keep("bag", Value::list({Value::list({Bun, 5, 0, 0, 0})}));
+    const auto submit = [&](int isDouble) {
+        return mei.ask(protocolno::QUEST_SUBMIT, Value::list({EatBuns, isDouble}))["r"].whole();
+    };
+    EXPECT_EQ(submit(1), msgno::FAILED);
+    EXPECT_EQ(submit(0), msgno::QUEST_SUBMIT_SUC);
+    EXPECT_GT(Belongings(role).count(Bun), 5) << "it pays in buns, too";
+}
+
+TEST(PracticeRoundsTest, AnUpdatesNewQuestsAreOfferedOnTheSameDay) {
+    constexpr int NewQuest = 16999001;
+    const auto tables = std::make_shared<game::Tables>(*packagedTables());
+    Server server({.tables = tables});
+    Client(server).enterAs("小梅");
+    tables->TB_plotQuest.read(std::to_string(NewQuest) + "\n    questType: side");
+    Client again(server);
+    again.enterAs("小梅");
+    EXPECT_TRUE(again.hear(protocolno::QUEST_QUERY_LIST)["p"].has(NewQuest));
 }
 
 TEST(PracticeRoundsTest, OneQuestMayBeListedSeveralTimes) {
