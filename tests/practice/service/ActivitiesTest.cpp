@@ -1,7 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "engine/data/Json.h"
+#include "practice/bag/Belongings.h"
 #include "practice/service/Codes.h"
+#include "src/rules/growth/GuildRules.h"
 #include "tests/practice/Client.h"
 #include "tests/support/Packaged.h"
 
@@ -30,6 +32,8 @@ protected:
 
 TEST_F(ServedActivitiesTest, RewardsComeOnceWhenEarnedAndByLetterWhenTheirActivityIsOver) {
     constexpr int Meal = 56;
+    EXPECT_TRUE(client.hear(protocolno::ACTIVE_REWARD_STATUS_CHANGE).isNothing())
+        << "nothing has changed";
     const auto hungry = basic()["energy"].whole();
     for (const int unearned : {2, 8, 17, 25, 26, 999}) {
         EXPECT_EQ(claim(unearned), msgno::ACTIVE_REWARD_UNEARNED) << unearned;
@@ -53,11 +57,14 @@ TEST_F(ServedActivitiesTest, RewardsComeOnceWhenEarnedAndByLetterWhenTheirActivi
 }
 
 TEST_F(ServedActivitiesTest, CodesRechargeAndAreGoodOnce) {
-    for (const char* code : {"chongzhi", "VIP3", "GONGHUI", "HUNPO"}) {
+    const auto tokens = [&] { return Belongings(*server.playing(id)).count(game::GuildToken); };
+    const int before = tokens();
+    for (const char* code : {"chongzhi", "VIP3", "GONG HUI", "HUNPO"}) {
         EXPECT_TRUE(exchanges(code)) << code;
         EXPECT_FALSE(exchanges(code)) << code;
     }
     EXPECT_FALSE(exchanges("VIP11"));
+    EXPECT_EQ(tokens(), before + 1);
     EXPECT_EQ(basic()["vip"].whole(), 3);
     EXPECT_EQ(basic()["gold"].whole(), 1000);
     EXPECT_EQ(basic()["max_energy"].whole(), 120);
@@ -89,6 +96,7 @@ TEST_F(ServedActivitiesTest, ADayIsSignedOnceAndABoxGivenOnce) {
     const auto box = [&](int box) {
         return client.ask(protocolno::SIGN_REWARD, Value::table({{"reward_id", box}}))["r"].whole();
     };
+    EXPECT_FALSE(client.hear(protocolno::SIGN_CAN_SIGN).isNothing());
     EXPECT_EQ(box(5), msgno::ACTIVE_REWARD_UNEARNED);
     EXPECT_EQ(client.ask(protocolno::SIGN_SIGN_TODAY)["p"]["day"].whole(), 10);
     EXPECT_EQ(client.ask(protocolno::SIGN_SIGN_TODAY)["r"].whole(), msgno::SIGN_DONE_TODAY);
@@ -112,6 +120,8 @@ TEST_F(ServedActivitiesTest, WhatSigningInHasEarnedComesByLetterWhenTheMonthIsOv
     ASSERT_EQ(letter["item"].length(), 1);
     EXPECT_EQ(letter["item"][1]["itemRefId"].whole(),
               server.tables().TB_sign.find(5)->sign_award[0].id);
+    client.say(protocolno::SIGN_REQUEST_SIGN_DATA);
+    EXPECT_TRUE(client.hear(protocolno::MAIL_SEND_TO_PLAYER).isNothing()) << "once is enough";
 }
 
 }  // namespace
