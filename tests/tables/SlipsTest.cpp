@@ -165,6 +165,8 @@ TEST_F(SlipsTest, OfANumberOrAWordAreToldWhereTheyStand) {
           "row 1299904, mosterId: expected a number from 12000000 to 12999999, but found 1299904"},
          {"TB_Buff", "70999001 like 30000002", "duration: -5",
           "row 70999001, duration: expected a number from 0.05 to 86400 (seconds), but found -5"},
+         {"TB_newGuide", "999001 like 100004", "endGuideCondition: button, -3",
+          "row 999001, endGuideCondition: expected a number from -1 to 5, but found -3"},
          {"TB_hechengdaoju", "14999001",
           "num: 1\nvalue: (1, 1), (2, 1), (3, 1), (4, 1), (5, 1), (6, 1)",
           "row 14999001, value: expected at most 5 things, but there are 6"},
@@ -341,7 +343,12 @@ TEST_F(SlipsTest, ThatKeepSomethingFromThePlayersAreTold) {
           "action: moveEntity\nmoveEntity: npc1, 900, 166\nduration: 1\ndelay: 1\nnextId: 99004",
           "row 99003, moveEntity: expected somebody who is stopped when he arrives, but npc1 runs "
           "on the spot"},
-         {"TB_plot", "99004", "action: aside\naside: 到了\ndelay: 2"}});
+         {"TB_plot", "99004", "action: aside\naside: 到了\ndelay: 2"},
+         {"TB_newGuide", "999001 like 100002", "endGuideCondition: position, 2000",
+          "row 999001, endGuideCondition: expected a place before 1980, where the ground ends, but "
+          "it is 2000"},
+         {"TB_newGuide", "999002 like 100003", "uiTips: guideButtonTips, (-3, 1)",
+          "row 999002, uiTips: expected -3 for A, -2 for B or -4 for C, but it is 1"}});
 }
 
 TEST_F(SlipsTest, OfAPriceOrAPrizeAreToldWhereTheyStand) {

@@ -2,6 +2,8 @@
 #include <array>
 #include <set>
 
+#include "src/base/global.h"
+#include "tools/check/Reach.h"
 #include "tools/check/Subjects.h"
 
 namespace game {
@@ -91,6 +93,28 @@ void checkTaughtSkills(Content& content, const NewGuideRow& step, const GuideTip
     }
 }
 
+/// A tip ends its step only when all its buttons have flown to their places.
+void checkFlyingButtons(Content& content, const NewGuideRow& step, const GuideTip& tip) {
+    constexpr std::array Buttons{OPTIONTYPE::SKILL_A, OPTIONTYPE::SKILL_B, OPTIONTYPE::SKILL_C};
+    if (tip.name != "guideButtonTips") return;
+    for (const int code : tip.codes) {
+        content.expect(std::ranges::count(Buttons, code) > 0, step, "uiTips",
+                       "-3 for A, -2 for B or -4 for C", "it is " + std::to_string(code));
+    }
+}
+
+void checkGoal(Content& content, const NewGuideRow& step) {
+    const GuideEnd& end = step.endGuideCondition;
+    const auto* const scene = content.tables.ScenesGridAndDistributeData.find(
+        static_cast<int>(engine::Key(step.guideUI).whole()));
+    if (scene == nullptr || end.kind != GuideEnd::KindIs::position) return;
+    const engine::Rect ground = Reach(*scene, content.tables).ground();
+    const float edge = ground.x + ground.width;
+    content.expect(end.x < edge, step, "endGuideCondition",
+                   "a place before " + engine::numberText(edge) + ", where the ground ends",
+                   "it is " + engine::numberText(end.x));
+}
+
 }  // namespace
 
 bool neverBegins(const NewGuideConditionRow& guide) {
@@ -120,11 +144,13 @@ void checkGuides(Content& content) {
     for (const NewGuideRow& step : tables.TB_newGuide) {
         content.expect(isPlace(step.guideUI), step, "guideUI", "a screen or a scene",
                        "there is no " + step.guideUI);
+        checkGoal(content, step);
         for (const GuideTip& tip : step.uiTips) {
             content.expect(std::ranges::count(Tips, tip.name) > 0, step, "uiTips",
                            "guideButtonTips, guideSkillTips, colseButton or isloadMonster",
                            "there is no " + tip.name);
             checkTaughtSkills(content, step, tip);
+            checkFlyingButtons(content, step, tip);
         }
     }
 }
