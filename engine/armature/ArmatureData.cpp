@@ -58,6 +58,7 @@ public:
     std::shared_ptr<const ArmatureData> read() {
         for (const auto& [key, picture] : mSource["pictures"].entries()) readPicture(picture);
         for (const auto& [key, bone] : mSource["bones"].entries()) readBone(bone);
+        check(!mData.bones.empty(), "a figure without bones");
         for (const auto& [key, piece] : mSource["order"].entries()) {
             mData.order.push_back(
                 {index(piece[1], mData.bones.size(), "order"), piece[2].whole() == 0});

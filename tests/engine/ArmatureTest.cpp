@@ -256,6 +256,7 @@ TEST_F(ArmatureTest, BrokenFilesNameTheirFault) {
     EXPECT_EQ(faultWith("\"parent\":0", "\"parent\":1"), "parent out of range");
     EXPECT_EQ(faultWith("{\"picture\":0}", "{\"picture\":7}"), "picture out of range");
     EXPECT_EQ(faultWith("[1,1]]", "[9,1]]"), "order out of range");
+    EXPECT_EQ(faultWith("[[0,1],[1,1]]", "[],\"bones\":[]"), "a figure without bones");
     EXPECT_EQ(faultWith("0 10 20", "0 10"), "a movement with a gap");
     EXPECT_EQ(faultWith("0 10 20", "0 x 20"), "broken numbers in a movement");
     EXPECT_EQ(faultWith("\"frames\":6", "\"frames\":0"), "frames out of range");
