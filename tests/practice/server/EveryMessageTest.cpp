@@ -130,20 +130,24 @@ TEST(EveryMessageTest, EvenAnEmptyRequestIsAnswered) {
 
 TEST(EveryMessageTest, AQuestIsTakenAndHandedInWithinATalk) {
     constexpr int FirstQuest = 16000001;
+    constexpr int DailyQuest = 16020007;
     Server server{{.tables = packagedTables()}};
     Client mei{server};
     const std::int64_t id = mei.enterAs("小梅");
-    const Value quest = Value::table({{"quest_id", FirstQuest}});
     // The greeting has told them once.
     mei.hear(protocolno::QUEST_QUERY_LIST);
-    const auto questsAfter = [&](int message) {
-        mei.say(message, quest);
+    const auto questsAfter = [&](int message, int quest) {
+        mei.say(message, Value::table({{"quest_id", quest}}));
         return mei.hear(protocolno::QUEST_QUERY_LIST)["p"];
     };
-    EXPECT_EQ(questsAfter(protocolno::COMMON_SCENE_ACCEPT_NPC_QUEST)[FirstQuest]["state"].whole(),
-              game::QUEST_STATUS_INCOMPLETE);
-    server.world().player(id).at("quests").at(FirstQuest).set("state", game::QUEST_STATUS_COMPLETE);
-    EXPECT_FALSE(questsAfter(protocolno::COMMON_SCENE_SUBMIT_NPC_QUEST).has(FirstQuest));
+    const Value taken = questsAfter(protocolno::COMMON_SCENE_ACCEPT_NPC_QUEST, FirstQuest);
+    EXPECT_EQ(taken[FirstQuest]["state"].whole(), game::QUEST_STATUS_INCOMPLETE);
+    for (const int done : {DailyQuest, FirstQuest}) {
+        server.world().player(id).at("quests").at(done).set("state", game::QUEST_STATUS_COMPLETE);
+        const Value left = questsAfter(protocolno::COMMON_SCENE_SUBMIT_NPC_QUEST, done);
+        EXPECT_TRUE(left.isTable()) << done;
+        EXPECT_FALSE(left.has(done)) << done;
+    }
 }
 
 }  // namespace practice
