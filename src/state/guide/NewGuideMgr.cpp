@@ -215,11 +215,11 @@ void NewGuideMgr::onStepShown(std::optional<GuideType> type) {
     if (shown.isReGuide == ShownOnce || isLastStep(shown)) {
         sendCondToServer(shown.conditionId, SERVER_GUIDEOVER);
         finishGuideConList.insert(shown.conditionId);
-        reportNext();
     } else {
         sendCondToServer(shown.conditionId, SERVER_CURGUIDE);
         lastCondId = shown.conditionId;
     }
+    reportNext();
 }
 
 void NewGuideMgr::notifyContinueGuide() {

@@ -24,7 +24,7 @@ protected:
         EXPECT_EQ(the<Tables>().TB_newGuide.read(steps), none);
     }
 
-    /// The bag's button leads to the bag; level 30 and the quest screen have guides of one step.
+    /// The bag's button leads to the bag; level 30 has a guide of one step, the quest screen of two.
     static void writeTownGuides() {
         writeGuides(R"(
 id | conditionType | buttonIcon | roleLevel | firstGuideId | firstGuideUI
@@ -38,7 +38,8 @@ id | conditionId | guideUI | nextStepId | enterFlag | isOpenMenu | isGuideSuspen
 12 | 1           | UIBag   | 13         |           |            | 1              | 0        | 0        | 40       | 40
 13 | 1           | UIBag   |            | last      |            |                | 0        | 0        | 40       | 40
 21 | 2           | UIMain  |            | last      |            |                | 500      | 580      | 40       | 40
-31 | 3           | UITask  |            | last      |            |                | 0        | 0        | 40       | 40
+31 | 3           | UITask  | 32         |           |            |                | 0        | 0        | 40       | 40
+32 | 3           | UITask  |            | last      |            |                | 0        | 0        | 40       | 40
 )");
     }
 
@@ -272,12 +273,17 @@ TEST_F(GuideTest, WhoeverIsCalledAwayFromANewButtonHasItsGuideInTheNextTownOrAtT
     }
 }
 
-TEST_F(GuideTest, WhoLeavesDuringAGuidesLastStepHasTheNextInLineAtTheNextLogin) {
+TEST_F(GuideTest, WhoLeavesDuringAGuideHasTheNextInLineAtTheNextLogin) {
     writeTownGuides();
     logIn("小梅");
     guide().checkGuideCondition(NEW_ROLELEVEL, "30");
     unlockBag();
     awaitStep(21);
+    logIn("小梅");
+    awaitStep(11);
+    // One of a screen, with another step to come.
+    play("open UITask");
+    awaitStep(31);
     logIn("小梅");
     awaitStep(11);
 }
