@@ -161,10 +161,14 @@ Room& Hall::open(const game::TeamdataRow& copy, int level, std::int64_t captain)
     return mRooms.emplace_back(mServer, ++mLastNumber, copy, level, captain);
 }
 
-bool Hall::openForResidents(const game::TeamdataRow& copy) {
-    std::vector<std::int64_t> free =
-        mServer.shared<Residents>().draw(Residents::Count, copy.fubenlv);
+std::vector<std::int64_t> Hall::idlers(int level) {
+    std::vector<std::int64_t> free = mServer.shared<Residents>().draw(Residents::Count, level);
     std::erase_if(free, [this](std::int64_t id) { return roomOf(id) != nullptr; });
+    return free;
+}
+
+bool Hall::openForResidents(const game::TeamdataRow& copy) {
+    std::vector<std::int64_t> free = idlers(copy.fubenlv);
     if (free.empty()) return false;
     const std::int64_t captain = free.front();
     free.erase(free.begin());

@@ -25,6 +25,9 @@ public:
     /// Where that role or resident sits, if anywhere.
     Room* roomOf(std::int64_t id);
 
+    /// Residents of that level who sit nowhere, in an order drawn by chance.
+    std::vector<std::int64_t> idlers(int level);
+
     Room& open(const game::TeamdataRow& copy, int level, std::int64_t captain);
 
 private:

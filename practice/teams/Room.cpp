@@ -4,6 +4,7 @@
 
 #include "practice/residents/Residents.h"
 #include "practice/server/Server.h"
+#include "practice/teams/Hall.h"
 #include "practice/teams/TeamFight.h"
 
 namespace practice {
@@ -170,9 +171,10 @@ void Room::letResidentsAct() {
     if (Residents::has(mCaptain)) {
         start(mCaptain);
     } else if (size() == 1) {
-        constexpr int Candidates = 3;
-        const auto drawn = mServer.shared<Residents>().draw(Candidates, mLevel);
-        if (!drawn.empty()) seat(firstUnlike(mServer, mCaptain, drawn));
+        auto mates = mServer.shared<Hall>().idlers(mLevel);
+        // Of the highest levels there are few.
+        if (mates.empty()) mates = mServer.shared<Residents>().draw(Residents::Count, mLevel);
+        if (!mates.empty()) seat(firstUnlike(mServer, mCaptain, mates));
     }
 }
 

@@ -1,6 +1,7 @@
 #include <optional>
 
 #include "practice/residents/Residents.h"
+#include "practice/teams/Hall.h"
 #include "practice/teams/TeamFight.h"
 #include "tests/practice/Adventurer.h"
 #include "tests/support/Packaged.h"
@@ -152,6 +153,20 @@ TEST_F(PracticeTeamTest, AResidentJoinsGetsReadyAndGoesToWhomHeStrikes) {
         if (monster[1] != struck[1]) continue;
         EXPECT_LT(struck[2].number(), monster[3].number());
         EXPECT_NEAR(place, 20 * monster[4].number(), 200);
+    }
+}
+
+TEST_F(PracticeTeamTest, NoResidentSitsInTwoRooms) {
+    Adventurer hero(server, 100);
+    const auto& rooms = server.shared<Hall>().rooms();
+    for (int time = 0; time < 10; ++time) {
+        // Only a few have come as far as the last dungeons.
+        hero.ask(protocolno::TEAM_CREATE, Value::list({70, 5}));
+        pass(server, 4);
+        for (const std::int64_t id : Residents::all()) {
+            const auto hasHim = [id](const Room& room) { return room.seatOf(id) != 0; };
+            EXPECT_LE(std::ranges::count_if(rooms, hasHim), 1) << id;
+        }
     }
 }
 
