@@ -433,6 +433,27 @@ TEST_F(GuildScreensTest, ApprovesTheApplicantItWasAskedTo) {
     EXPECT_TRUE(own().applicants.empty());
 }
 
+TEST_F(GuildScreensTest, WhoeverGetsNoAnswerReadsNoMoreThanThat) {
+    preside();
+    // Nobody else applies meanwhile.
+    role().keep("guild", role().kept("guild").set("next", server->calendar().now() + 999));
+    play("patience 30");
+    for (const auto& [message, way] :
+         {std::pair("GUILD_APPLY_TO_GUILD", "tap tabApplications\n tap TextName 1\n tap BtnAgree"),
+          std::pair("GUILD_EMPTY_APPLY_LIST", "tap tabApplications\n tap BtnClearList"),
+          std::pair("GUILD_DISSOLVE", "tap tabMembers\n tap BtnExitSociaty\n tap text 确定")}) {
+        guilds().release(freeResident(0));
+        guilds().change(own(), [&](practice::Guild& guild) {
+            guild.applicants[freeResident(0)] = server->calendar().now();
+        });
+        play(std::string("server holds ") + message + " 60\n" + way);
+        play("wait for text 服务器没有回应\n wait 0.2");
+        play("expect no text 还没有人提交申请噢\n expect no text 获取公会成员列表失败");
+        play("wait until gone text 服务器没有回应");
+    }
+    EXPECT_EQ(the<DTRole>().guildID, 0);
+}
+
 TEST_F(GuildScreensTest, AnOpenScreenFollowsWhatOthersDo) {
     preside();
     const auto apply = [&](int number) {

@@ -68,7 +68,7 @@ void UISociatyApplyList::reqApplyList(bool isAsked) {
 void UISociatyApplyList::reqAgreeApply(RowList::Id id) {
     const Value whom = Value::table({{"targe_id", id}});
     ask(protocolno::GUILD_APPLY_TO_GUILD, whom, [this, id](const Value& answer) {
-        if (isUnanswered(answer)) return reqApplyList();
+        if (isUnanswered(answer)) return reqApplyList(false);
         if (!isAnsweredWith(answer, msgno::GUILD_APPLY_TO_GUILD_SUCCESS, "批准失败")) return;
         showGuildTip("成功批准");
         std::vector<RowList::Id> waiting = mRows->ids();
@@ -80,7 +80,7 @@ void UISociatyApplyList::reqAgreeApply(RowList::Id id) {
 
 void UISociatyApplyList::reqClearApplyList() {
     ask(protocolno::GUILD_EMPTY_APPLY_LIST, Value::table(), [this](const Value& answer) {
-        if (isUnanswered(answer)) return reqApplyList();
+        if (isUnanswered(answer)) return reqApplyList(false);
         if (!isAnsweredWith(answer, msgno::GUILD_EMPTY_APPLY_SUCCESS, "清空列表失败")) return;
         showGuildTip("清空列表成功");
         updateListItem({});

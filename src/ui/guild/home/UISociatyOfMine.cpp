@@ -206,6 +206,8 @@ void UISociatyOfMine::expel(const GuildMemberEntry& member) {
 void UISociatyOfMine::leave() {
     const Departure way = departureOf(mScreen.power());
     const auto onAnswer = [this, way](const Value& answer) {
+        // He is told soon where he stands.
+        if (isUnanswered(answer)) return;
         if (!isAnsweredWith(answer, way.success, way.failed)) return reqSociatyMemberList();
         showGuildTip(way.done);
         mScreen.close();
