@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "practice/bag/Belongings.h"
 #include "practice/guild/Contest.h"
 #include "practice/guild/GuildFight.h"
 #include "src/tables/ContestTimes.h"
@@ -41,6 +42,11 @@ protected:
         pass(server, 1);
         ASSERT_EQ(hero.tries(GUILD_APPLY_TO_GUILD, just("targe_id", newcomer.id)),
                   msgno::GUILD_APPLY_TO_GUILD_SUCCESS);
+    }
+
+    /// How many his bag has.
+    int count(const Adventurer& of, int item) {
+        return Belongings(*server.playing(of.id)).count(item);
     }
 
     int status() { return whole(hero.ask(GUILD_BLOOD_GET_INFO)["p"]["status"]); }
@@ -106,6 +112,29 @@ TEST_F(ServedGuildTest, TwoPlayersFoundJoinRankAndPart) {
     EXPECT_EQ(hero.has("guildID"), 0);
     EXPECT_EQ(other.tries(GUILD_DISSOLVE), msgno::SUCCESS);
     EXPECT_EQ(hero.ask(GUILD_SHOW_NUM)["p"]["num"].whole(), 8);
+}
+
+TEST_F(ServedGuildTest, WhoeverFoundsOnePaysOnceAndWhoeverCannotKeepsAll) {
+    const auto purse = [&] { return std::pair(hero.has("money"), count(hero, game::GuildToken)); };
+    const auto isRefusedWith = [&](int code) {
+        const auto before = purse();
+        EXPECT_EQ(hero.tries(GUILD_CREATE, just("guild_name", "问剑阁")), code);
+        EXPECT_EQ(purse(), before);
+    };
+    const Value bag = hero.record()["bag"];
+    hero.record().set("bag", {});
+    isRefusedWith(msgno::SKILL_NOT_ITEM);
+    hero.record().set("bag", bag);
+    hero.hold("money", game::GuildFoundingPrice - 1);
+    isRefusedWith(msgno::SCENE_NOT_MONEY);
+
+    hero.hold("money", 2 * game::GuildFoundingPrice);
+    const int tokens = count(hero, game::GuildToken);
+    foundAs(hero);
+    EXPECT_EQ(purse(), std::pair(game::GuildFoundingPrice, tokens - 1));
+    isRefusedWith(msgno::GUILD_ALREADY_IN);
+    Adventurer novice(server, game::GuildFoundingLevel - 1);
+    EXPECT_EQ(novice.tries(GUILD_CREATE, just("guild_name", "藏锋阁")), msgno::SCENE_NOT_LEV);
 }
 
 TEST_F(ServedGuildTest, IsKeptInTheWorldAndOutlivesItsPresident) {
