@@ -179,13 +179,26 @@ TEST_F(ServedGuildTest, TheStoreKeepsItsLimitsAndItsSeatsWhileTheGuildRises) {
     const Value before = hero.ask(GUILD_SHOW_SHOP)["p"]["shop"];
     for (int gift = 0; gift < 10; ++gift)
         hero.ask(GUILD_CON_ITEM, just("item_id", game::GuildToken));
-    const Value after = hero.ask(GUILD_SHOW_SHOP)["p"]["shop"];
+    EXPECT_EQ(count(hero, game::GuildToken), 0);
+    const Value store = hero.ask(GUILD_SHOW_SHOP)["p"];
+    const Value after = store["shop"];
     EXPECT_GT(after.length(), before.length());
     for (const auto& [seat, goods] : before.entries()) EXPECT_EQ(after[seat], goods);
 
     EXPECT_EQ(buy(99, 1), msgno::GUILD_BUY_SHOP_ERROR);
     EXPECT_EQ(buy(1, -1), msgno::GUILD_BUY_SHOP_ERROR);
+    const Value bag = hero.record()["bag"];
+    constexpr int Stone = 14010001;
+    for (int grid = 1; grid <= Belongings::Grids; ++grid)
+        hero.record().at("bag").set(grid, Value::list({Stone, 99, 0, 0, 0}));
+    EXPECT_EQ(buy(1, 10), msgno::BAG_FULL);
+    EXPECT_EQ(hero.tries(GUILD_CON_ITEM, just("item_id", game::GuildToken)), msgno::BAG_NOT_ITEM);
+    EXPECT_EQ(hero.ask(GUILD_SHOW_SHOP)["p"], store) << "he has neither paid nor given";
+    hero.record().set("bag", bag);
+    const int goods = whole(after[1]["item_id"]);
+    const int owned = count(hero, goods);
     EXPECT_EQ(buy(1, 10), msgno::GUILD_BUY_SHOP_SUCCESS);
+    EXPECT_EQ(count(hero, goods), owned + 10);
     EXPECT_EQ(buy(1, 1), msgno::GUILD_SHOP_LIMT_ERROR);
     setTime("2024-05-04 00:00:01");
     pass(server, 1);
