@@ -98,7 +98,8 @@ TEST_F(ServedGuildTest, TwoPlayersFoundJoinRankAndPart) {
     for (const int message : {GUILD_UP_POWER, GUILD_DELETE_MEMBER, GUILD_DISSOLVE,
                               GUILD_SHOW_APPLY_LIST, GUILD_APPLY_TO_GUILD, GUILD_EMPTY_APPLY_LIST,
                               GUILD_WRITE_ANNOUNCEMENET, GUILD_BLOOD_SIGN_UP}) {
-        EXPECT_EQ(other.tries(message), msgno::GUILD_NO_RIGHT) << nameOf(message);
+        EXPECT_EQ(other.tries(message, ranked(other.id, game::President)), msgno::GUILD_NO_RIGHT)
+            << protocolno::nameOf(message);
     }
     EXPECT_EQ(hero.tries(GUILD_EXIT_MEMBER), msgno::FAILED);
     EXPECT_EQ(hero.tries(GUILD_DISSOLVE), msgno::FAILED);
@@ -135,6 +136,22 @@ TEST_F(ServedGuildTest, WhoeverFoundsOnePaysOnceAndWhoeverCannotKeepsAll) {
     isRefusedWith(msgno::GUILD_ALREADY_IN);
     Adventurer novice(server, game::GuildFoundingLevel - 1);
     EXPECT_EQ(novice.tries(GUILD_CREATE, just("guild_name", "藏锋阁")), msgno::SCENE_NOT_LEV);
+}
+
+TEST_F(ServedGuildTest, StrangersGiveNothingAndCannotBeSentAway) {
+    foundAs(hero);
+    Adventurer stranger(server, 31);
+    const std::int64_t money = stranger.has("money");
+    const int tokens = count(stranger, game::GuildToken);
+    EXPECT_EQ(stranger.tries(GUILD_CON_MONEY, just("money", 10000)), msgno::GUILD_NOT_FOUND);
+    EXPECT_EQ(stranger.tries(GUILD_CON_ITEM, just("item_id", game::GuildToken)),
+              msgno::GUILD_NOT_FOUND);
+    EXPECT_EQ(stranger.has("money"), money);
+    EXPECT_EQ(count(stranger, game::GuildToken), tokens);
+
+    foundAs(stranger, "听风阁");
+    EXPECT_EQ(hero.tries(GUILD_DELETE_MEMBER, just("targe_id", stranger.id)), msgno::FAILED);
+    EXPECT_EQ(rankOf(stranger), game::President);
 }
 
 TEST_F(ServedGuildTest, IsKeptInTheWorldAndOutlivesItsPresident) {
