@@ -3,6 +3,7 @@
 #include "practice/bag/Belongings.h"
 #include "practice/guild/Contest.h"
 #include "practice/guild/GuildFight.h"
+#include "practice/residents/Residents.h"
 #include "src/tables/ContestTimes.h"
 #include "tests/practice/Adventurer.h"
 #include "tests/support/Packaged.h"
@@ -185,6 +186,25 @@ TEST_F(ServedGuildTest, ResidentsAdmitAndPromote) {
     hero.ask(GUILD_CON_MONEY, just("money", 100000));
     pass(server, 2);
     EXPECT_EQ(rankOf(hero), 3);
+}
+
+TEST_F(ServedGuildTest, NobodyIsAdmittedTwiceOrWhereItHasFilledUpSince) {
+    Adventurer other(server, 20);
+    const std::int64_t own = foundAs(hero);
+    Guilds& guilds = server.shared<Guilds>();
+    for (const std::int64_t guild : {own, std::int64_t{2}}) {
+        other.say(GUILD_APPLY_GUILD, just("guild_id", guild));
+        pass(server, 1);
+        guilds.change(*guilds.find(guild), [](Guild& full) {
+            for (const std::int64_t id : Residents::all()) full.members.try_emplace(id);
+        });
+    }
+    pass(server, 10);
+    const Value whom = just("targe_id", other.id);
+    EXPECT_EQ(hero.tries(GUILD_APPLY_TO_GUILD, whom), msgno::GUILD_FULL);
+    EXPECT_EQ(rankOf(other), game::NoGuild);
+    guilds.admit(*guilds.find(3), other.id);
+    EXPECT_EQ(hero.tries(GUILD_APPLY_TO_GUILD, whom), msgno::GUILD_ALREADY_IN);
 }
 
 TEST_F(ServedGuildTest, TheStoreKeepsItsLimitsAndItsSeatsWhileTheGuildRises) {
