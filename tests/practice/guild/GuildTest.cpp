@@ -110,10 +110,12 @@ TEST_F(ServedGuildTest, TwoPlayersFoundJoinRankAndPart) {
     EXPECT_EQ(rankOf(hero), 4);
     EXPECT_EQ(other.told(GUILD_SEND_POWER_CHANGE)["power"].whole(), 1);
     other.ask(GUILD_DELETE_MEMBER, just("targe_id", hero.id));
+    EXPECT_FALSE(hero.hear(QUEST_LEAVE_GUILD).isNothing());
     EXPECT_EQ(hero.told(GUILD_SEND_POWER_CHANGE)["power"], Value(0));
     EXPECT_EQ(hero.has("guildID"), 0);
     EXPECT_EQ(other.tries(GUILD_DISSOLVE), msgno::SUCCESS);
     EXPECT_EQ(hero.ask(GUILD_SHOW_NUM)["p"]["num"].whole(), 8);
+    EXPECT_EQ(Guilds(server).all().size(), 8u) << "nor does it come back";
 }
 
 TEST_F(ServedGuildTest, WhoeverFoundsOnePaysOnceAndWhoeverCannotKeepsAll) {
