@@ -162,6 +162,10 @@ TEST_F(ServedGuildTest, IsKeptInTheWorldAndOutlivesItsPresident) {
     const std::int64_t guild = foundAs(hero);
     join(other, guild);
     other.ask(GUILD_CON_MONEY, just("money", 10000));
+    hero.ask(GUILD_WRITE_ANNOUNCEMENET, just("announcement", "今晚喝茶"));
+    Adventurer applicant(server, 21);
+    applicant.say(GUILD_APPLY_GUILD, just("guild_id", guild));
+    pass(server, 1);
     Guilds& guilds = server.shared<Guilds>();
     const std::int64_t resident = guilds.find(1)->members.rbegin()->first;
     guilds.release(resident);
@@ -174,6 +178,9 @@ TEST_F(ServedGuildTest, IsKeptInTheWorldAndOutlivesItsPresident) {
     EXPECT_EQ(readAgain.find(guild)->president(), other.id);
     EXPECT_EQ(readAgain.find(guild)->members.at(other.id).contribution, 100);
     EXPECT_EQ(readAgain.find(guild)->bank, 10000);
+    EXPECT_EQ(readAgain.find(guild)->announcedOn, "2024/5/3");
+    EXPECT_TRUE(readAgain.find(guild)->applicants.contains(applicant.id));
+    EXPECT_FALSE(readAgain.find(1)->members.contains(resident)) << "he has left it";
 }
 
 TEST_F(ServedGuildTest, ResidentsAdmitAndPromote) {
@@ -187,6 +194,10 @@ TEST_F(ServedGuildTest, ResidentsAdmitAndPromote) {
     EXPECT_EQ(hero.tries(GUILD_CON_MONEY, just("money", -5)), msgno::FAILED);
     hero.ask(GUILD_CON_MONEY, just("money", 100000));
     pass(server, 2);
+    EXPECT_EQ(rankOf(hero), 3);
+    // Whoever else leaves, the president stays.
+    Guilds& guilds = server.shared<Guilds>();
+    guilds.release(std::next(guilds.find(2)->members.rbegin())->first);
     EXPECT_EQ(rankOf(hero), 3);
 }
 
