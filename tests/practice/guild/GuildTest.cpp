@@ -183,6 +183,29 @@ TEST_F(ServedGuildTest, IsKeptInTheWorldAndOutlivesItsPresident) {
     EXPECT_FALSE(readAgain.find(1)->members.contains(resident)) << "he has left it";
 }
 
+TEST_F(ServedGuildTest, ADeletedHeroHoldsNoPlaceInItAndAsksForNone) {
+    const std::int64_t guild = foundAs(hero);
+    auto member = std::make_unique<Adventurer>(server, 20);
+    auto applicant = std::make_unique<Adventurer>(server, 21);
+    join(*member, guild);
+    applicant->say(GUILD_APPLY_GUILD, just("guild_id", guild));
+    pass(server, 1);
+    const Guild& kept = *server.shared<Guilds>().find(guild);
+    const auto hasOrAwaits = [&](std::int64_t id) {
+        return kept.members.contains(id) || kept.applicants.contains(id);
+    };
+    for (auto* const one : {&member, &applicant}) {
+        const std::string account = (*one)->record()["account"].text();
+        const std::int64_t id = (*one)->id;
+        EXPECT_TRUE(hasOrAwaits(id));
+        one->reset();
+        Client owner(server);
+        owner.logIn(account);
+        EXPECT_EQ(owner.ask(ACCOUNT_ROLES_DEL, just("playerid", id))["r"].whole(), msgno::SUCCESS);
+        EXPECT_FALSE(hasOrAwaits(id));
+    }
+}
+
 TEST_F(ServedGuildTest, ResidentsAdmitAndPromote) {
     // The last one is full.
     for (const int guild : {2, 3, 8}) hero.say(GUILD_APPLY_GUILD, just("guild_id", guild));
