@@ -387,6 +387,31 @@ TEST_F(ServedGuildTest, ResidentsOfTheGuildComeAlongAndLeaveTheDecisionToMembers
     EXPECT_GT(hero.told(COMMON_MONSTER_HP)[1][2].number(), guardian[3].number() / 4);
 }
 
+TEST_F(ServedGuildTest, EightFightEachOnceAndOneThatIsDissolvedLoses) {
+    Guilds& guilds = server.shared<Guilds>();
+    setTime("2024-05-03 12:00:00");
+    // They belong to no other.
+    const auto founderOf = [](int number) { return Residents::all()[10 * number + 8]; };
+    for (int number = 0; number < 9; ++number) {
+        const Guild& guild = guilds.found("帮" + std::to_string(number), founderOf(number));
+        const int answer = number < 8 ? msgno::SUCCESS : msgno::GUILD_BLOOD_FULL;
+        for (int time = 0; time < 2; ++time) EXPECT_EQ(Contest::of(server).signUp(guild), answer);
+    }
+    setTime("2024-05-03 19:10:00");
+    const auto nameAt = [&](int stage, int pair, int place) {
+        return Contest::of(server).bracket()[stage][pair][place]["guild_name"].text();
+    };
+    EXPECT_EQ(nameAt(1, 1, 1), "帮0");
+    EXPECT_EQ(nameAt(1, 4, 2), "帮7");
+    guilds.release(founderOf(0));
+    setTime("2024-05-03 19:40:00");
+    EXPECT_EQ(nameAt(2, 1, 1), "帮1");
+
+    // Where nobody signs up, residents are by themselves.
+    setTime("2024-05-10 19:10:00");
+    EXPECT_NE(nameAt(1, 4, 2), "");
+}
+
 /// A fight lasts up to a second longer than its stage.
 TEST_F(ServedGuildTest, ABlowAfterAStageNoLongerDecidesIt) {
     const std::int64_t guild = foundAs(hero);
