@@ -326,6 +326,18 @@ TEST_F(ServedGuildTest, WhoTakesLessThanTheRivalIsOutAndConsoled) {
     EXPECT_TRUE(hero.hear(COMMON_ENTER_GAME).isNothing());
 }
 
+TEST_F(ServedGuildTest, WhoHasTakenMoreThanTheRivalWhenTheTimeIsUpWinsWithoutALetter) {
+    foundAs(hero);
+    setTime("2024-05-03 19:09:00");
+    hero.ask(GUILD_BLOOD_SIGN_UP);
+    setTime("2024-05-03 19:10:00");
+    march();
+    fell(3);
+    server.step(28 * 60);
+    EXPECT_FALSE(hero.hear(COMMON_ECTYPE_RESULT).isNothing());
+    EXPECT_TRUE(hero.hear(MAIL_SEND_TO_PLAYER).isNothing()) << "he has had it on the spot";
+}
+
 TEST_F(ServedGuildTest, WhoHasStruckIsRewardedWhereverHeIsAtTheEnd) {
     Adventurer atHome(server, 31);
     Adventurer expelled(server, 32);
