@@ -129,8 +129,10 @@ TEST_F(PracticeTeamTest, TheCaptainSendsAwayAndHandsOver) {
     qing.say(protocolno::TEAM_TICK_PEOPLE, Value::list({1}));
     for (const int seat : {0, 1, 3, 4}) mei.say(protocolno::TEAM_TICK_PEOPLE, Value::list({seat}));
     EXPECT_EQ(mei.tries(protocolno::TEAM_START_FIGHT), msgno::TEAM_NOT_READY);
+    mei.told(protocolno::TEAM_CHANGE);
     mei.say(protocolno::TEAM_TICK_PEOPLE, Value::list({2}));
     EXPECT_FALSE(qing.hear(protocolno::TEAM_LEVE_ROOM).isNothing());
+    EXPECT_EQ(mei.told(protocolno::TEAM_CHANGE)["player_info"].length(), 1u);
 
     triesRoom(qing, room);
     mei.ask(protocolno::TEAM_EXIT);
@@ -154,6 +156,18 @@ TEST_F(PracticeTeamTest, AResidentJoinsGetsReadyAndGoesToWhomHeStrikes) {
         EXPECT_LT(struck[2].number(), monster[3].number());
         EXPECT_NEAR(place, 20 * monster[4].number(), 200);
     }
+}
+
+TEST_F(PracticeTeamTest, WhoeverChangesHisRoomLeavesTheOtherToAResident) {
+    triesRoom(qing, create());
+    const auto people = [&] { return mei.told(protocolno::TEAM_CHANGE)["player_info"].length(); };
+    EXPECT_EQ(people(), 2u);
+    pass(server, 4);
+    // Residents' rooms stand below hers.
+    const Value next = qing.ask(protocolno::TEAM_SHOW, Value::list({2, 2}))["p"][1];
+    EXPECT_EQ(triesRoom(qing, next), msgno::SUCCESS);
+    EXPECT_EQ(people(), 1u);
+    EXPECT_EQ(people(), 2u);
 }
 
 TEST_F(PracticeTeamTest, NoResidentSitsInTwoRooms) {
@@ -229,6 +243,7 @@ TEST_F(PracticeTeamTest, ResidentsKeepRoomsAndStartWhenAllAreReady) {
     EXPECT_TRUE(qing.hear(protocolno::COMMON_ENTER_GAME).isNothing());
     qing.ask(protocolno::TEAM_READY_ROOM, Value::list({1}));
     EXPECT_EQ(qing.arrive(), server.tables().TB_teamdata.find(whole(room["fb_id"]))->levelID[0]);
+    EXPECT_EQ(triesRoom(mei, room), msgno::TEAM_NOT_ROOM);
     EXPECT_EQ(mei.ask(protocolno::TEAM_SHOW_NUM)["p"]["team_num"].whole(), rooms);
 
     // Where two of them sit, he is the third, and nobody makes way for his friend.
