@@ -24,6 +24,13 @@ TEST(PracticeResidentsTest, AreTheSameOnEveryServerAndNeverSaved) {
               msgno::ACCOUNT_ROLS_CREATE_NAME_USED);
 }
 
+TEST(PracticeResidentsTest, AreDrawnOnceEach) {
+    Server server({.tables = packagedTables()});
+    const auto drawn = server.shared<Residents>().draw(Residents::Count, 20);
+    EXPECT_EQ(std::set(drawn.begin(), drawn.end()).size(), drawn.size());
+    EXPECT_GT(drawn.size(), 3u);
+}
+
 TEST(PracticeResidentsTest, FillTheRankingsAndCanBeLookedAt) {
     Server server({.tables = packagedTables()});
     Adventurer mei(server, 40);
