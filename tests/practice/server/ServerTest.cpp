@@ -99,6 +99,21 @@ TEST(PracticeServerTest, BlanksAroundAnAccountMakeNoOtherUnlessItsHeroesStandThe
     EXPECT_EQ(heroesOf("hero30"), 2u);
 }
 
+TEST(PracticeServerTest, TheHeroPlayedLastIsPreselected) {
+    Server server;
+    for (const int place : {1, 2, 1}) {
+        const auto roles = [](Client& client) {
+            client.logIn("hero20");
+            return client.ask(protocolno::ACCOUNT_ROLES_GET)["p"];
+        };
+        Client client(server);
+        const Value played = roles(client)["listrole"][place]["playerid"];
+        client.ask(protocolno::ACCOUNT_ROLES_USE, Value::table({{"playerid", played}}));
+        Client later(server);
+        EXPECT_EQ(roles(later)["player_id"], played);
+    }
+}
+
 TEST(PracticeServerTest, ASecondLoginEndsTheFirst) {
     Server server;
     Client first(server);
