@@ -64,7 +64,12 @@ TEST_F(ControlsTest, KeysWalkAndStrikeBesideTheMouse) {
     EXPECT_TRUE(stick().isActiveState());
     play("wait 1\nhold d 0.2");
     EXPECT_LT(walked("wait 0.3").x, 0) << "the mouse leads again";
-    play("finger up");
+    play("finger up\nwait 1");
+
+    the<engine::Keys>().press('d');
+    EXPECT_GT(walked("finger down 20 134\nwait 0.3").x, 0) << "a click turns nobody who runs";
+    EXPECT_GT(walked("finger up\nwait 0.3").x, 0) << "and stops nobody";
+    the<engine::Keys>().release('d');
 }
 
 TEST_F(ControlsTest, AKeyThatIsHeldThroughADoorLeadsOnBehindIt) {

@@ -49,7 +49,12 @@ void ControllerStick::activeAt(Point point) {
 
 void ControllerStick::updatePosition(Point point) {
     mFinger = mLayer.toNode(point);
-    push(mFinger);
+    lead();
+}
+
+void ControllerStick::release() {
+    if (wayOfKeys() == Point{}) return inactive();
+    showHeld(false);
 }
 
 void ControllerStick::inactive() {
@@ -68,9 +73,8 @@ Point ControllerStick::wayOfKeys() {
 void ControllerStick::followKeys() {
     if (heroMovement() == nullptr) return;
     if (the<SceneMgr>().getMap()->ectypeResult) return inactive();
-    if (const Point way = wayOfKeys(); way != Point{}) return push(directionOf(way) * KeyReach);
     // Who steers with the mouse may strike with the keys.
-    if (mIsActive) return push(mFinger);
+    if (mIsActive || wayOfKeys() != Point{}) return lead();
     inactive();
 }
 
@@ -92,6 +96,11 @@ Point ControllerStick::snapped(Point offset) {
                                    {0, -1}, {-Slant, -Slant}, {-1, 0}, {-Slant, Slant}};
     const double eighths = std::atan2<double>(offset.x, offset.y) / (std::numbers::pi / 4);
     return Clockwise[(static_cast<int>(std::floor(eighths + 0.5)) + 8) % 8];
+}
+
+void ControllerStick::lead() {
+    const Point way = wayOfKeys();
+    push(way == Point{} ? mFinger : directionOf(way) * KeyReach);
 }
 
 void ControllerStick::push(Point offset) {

@@ -21,6 +21,8 @@ public:
     static bool isActiveAt(engine::Point point);
     void activeAt(engine::Point point);
     void updatePosition(engine::Point point);
+    /// The finger is gone. Keys that are held lead on; without any the hero stops.
+    void release();
     /// Lets go. The hero stops, also when he was being walked to a quest.
     void inactive();
     /// True while a finger holds it; keys do not count.
@@ -42,6 +44,8 @@ public:
 
 private:
     static engine::Point wayOfKeys();
+    /// Where the keys lead, or else the finger.
+    void lead();
     void push(engine::Point offset);
     void showHeld(bool isHeld);
 

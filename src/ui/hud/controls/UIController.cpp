@@ -160,7 +160,7 @@ bool UIController::onTouch(const Touch& touch) {
         case TouchPhase::Ended: people.onTouchEnded(touch.place); break;
         case TouchPhase::Cancelled: people.onTouchCancelled(); break;
     }
-    if (stick.isActiveState()) stick.inactive();
+    if (stick.isActiveState()) stick.release();
     return true;
 }
 
