@@ -182,6 +182,10 @@ std::string UIMgr::getTopUIType() const {
     return isExistUI() ? getTopUI()->getType() : "NULL";
 }
 
+bool UIMgr::isAnyShown() const {
+    return isExistConfirm() || std::ranges::any_of(uiLayers, &UIBase::isVisible);
+}
+
 void UIMgr::logUILayers(const std::string& tag) const {
     std::string line = tag + ": " + std::to_string(getUICount());
     for (const auto& open : uiLayers) line += " " + open->getType();

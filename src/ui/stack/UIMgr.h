@@ -105,6 +105,8 @@ public:
     /// Such as that of a lost line.
     bool isExistUrgent() const { return mUrgent != nullptr; }
     bool isAnyOpen() const override { return isExistUI() || isExistConfirm(); }
+    /// The same, but an offer that waits unseen for its turn does not count.
+    bool isAnyShown() const;
     bool isExistLoading() const { return loading != nullptr; }
 
     // Without purging textures

@@ -3,6 +3,7 @@
 #include "engine/input/Keys.h"
 #include "src/state/skills/CacheSkillQuickSet.h"
 #include "src/ui/hud/controls/UIController.h"
+#include "src/ui/notices/FightUpEffect.h"
 #include "src/ui/stack/UIScreenLock.h"
 #include "src/world/ai/AiMgr.h"
 #include "src/world/scene/CopyEnd.h"
@@ -161,20 +162,32 @@ TEST_F(ControlsTest, WhoSlidesOffAPersonSteersAndWhoTapsHimTalks) {
     touches.cancelled(1);
 }
 
-TEST_F(ControlsTest, WhoTypesOnBehindASentLineLeadsNobodyAbout) {
+TEST_F(ControlsTest, KeysWalkNobodyBehindAWindowInTown) {
     logIn("小梅");
-    play("open UIChat");
-    EXPECT_EQ(walked("hold d 0.3\nhold a s 0.3"), Point{});
-    the<UIMgr>().closeAll();
+    for (const char* window : {"UIBag", "UIChat"}) {
+        play(std::string("open ") + window);
+        EXPECT_EQ(walked("hold d 0.3\nhold a s 0.3"), Point{}) << window;
+        the<UIMgr>().closeAll();
+    }
 
     the<engine::Keys>().press('d');
-    EXPECT_GT(walked("wait 0.3\nopen UIChat\nwait 0.3").x, 0);
+    EXPECT_GT(walked("wait 0.5\nopen UIBag\nwait 1").x, 0);
+    EXPECT_EQ(walked("wait 0.3"), Point{}) << "he has stopped";
+    the<UIMgr>().closeAll();
+    EXPECT_GT(walked("wait 0.3").x, 0) << "the key leads on";
+    const FightUpEffect::Hold busy = the<FightUpEffect>().hold();
+    play("open UIWearEquipTips {\"15090001\": {}}\nwait 1");
+    EXPECT_GT(walked("wait 0.3").x, 0) << "nobody sees this offer yet";
+    the<UIMgr>().closeAll();
+    play("open UIBag");
     the<engine::Keys>().release('d');
+    the<UIMgr>().closeAll();
     play("wait 1");
-    EXPECT_EQ(walked("wait 0.3"), Point{}) << "he stands once the key is let go";
+    EXPECT_EQ(walked("wait 0.3"), Point{}) << "it was let go behind the window";
 
-    hero().moveActionInstance.moveTo(hero().position() + Point{300, 0});
-    EXPECT_GT(walked("hold a 0.3\nwait 0.3").x, 0) << "who is on his way goes on";
+    play("open UIBag");
+    hero().moveActionInstance.moveTo(hero().position() - Point{300, 0});
+    EXPECT_LT(walked("hold d 0.3\nwait 0.3").x, 0) << "who is on his way goes on";
 }
 
 TEST_F(ControlsTest, PressesAreDroppedOnceTheCopyIsOverOrTheScreenLocked) {

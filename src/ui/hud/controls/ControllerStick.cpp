@@ -8,6 +8,7 @@
 #include "engine/scene/Director.h"
 #include "src/base/GeometryHelpers.h"
 #include "src/base/NodeHelpers.h"
+#include "src/ui/stack/UIMgr.h"
 #include "src/world/role/Player.h"
 #include "src/world/scene/MapScene.h"
 #include "src/world/scene/SceneMgr.h"
@@ -65,7 +66,12 @@ void ControllerStick::inactive() {
     the<FindWayMgr>().changeTask();
 }
 
+bool ControllerStick::heedsKeys() {
+    return the<SceneMgr>().isFightType() || !the<UIMgr>().isAnyShown();
+}
+
 Point ControllerStick::wayOfKeys() {
+    if (!heedsKeys()) return {};
     const auto held = [](char key) { return the<Keys>().isHeld(key) ? 1.0f : 0.0f; };
     return {held('d') - held('a'), held('w') - held('s')};
 }
@@ -75,7 +81,8 @@ void ControllerStick::followKeys() {
     if (the<SceneMgr>().getMap()->ectypeResult) return inactive();
     // Who steers with the mouse may strike with the keys.
     if (mIsActive || wayOfKeys() != Point{}) return lead();
-    inactive();
+    // Whoever reads while he is led to a goal is led on, whatever he presses.
+    heedsKeys() ? inactive() : letGo();
 }
 
 void ControllerStick::takeUp() {

@@ -29,6 +29,8 @@ public:
     bool isActiveState() const { return mIsActive; }
 
     // Keys
+    /// Whether they lead anywhere. In town they walk nobody behind a window.
+    static bool heedsKeys();
     /// Goes where those that are held down lead. When they lead nowhere, a finger leads again, and
     /// without one he stops.
     void followKeys();

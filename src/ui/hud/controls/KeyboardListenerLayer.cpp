@@ -40,9 +40,6 @@ void onKey(char key, bool isPressed) {
     constexpr std::string_view Steering = "wasd", BesideTheButtons = "uio";
     if (const auto tag = fightButtonOf(key); tag && isPressed) {
         if (controller->button) controller->button->buttonCallback(*tag);
-    } else if (the<Screens>().getUIByType("UIChat") != nullptr) {
-        // Whoever has sent a line may type on before he taps the box again.
-        controller->stick.letGo();
     } else if (!isPressed || BesideTheButtons.find(key) == std::string_view::npos) {
         const bool isSteering = isPressed && Steering.find(key) != std::string_view::npos;
         if (isSteering) endTalk();

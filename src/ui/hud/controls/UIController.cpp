@@ -57,6 +57,12 @@ UIController::UIController(SceneType type)
       mIsStartHeld(type == SCENE_TYPE_WORLDBOSS) {
     if (sceneType == SCENE_TYPE_TOWN) {
         the<UIMainMgr>().isAutoFight = false;
+        // A key that is held when a window opens leads on once it has closed.
+        setUpdate([this, heeded = true](float) mutable {
+            const bool heeds = ControllerStick::heedsKeys();
+            if (heeds == std::exchange(heeded, heeds)) return;
+            heeds ? leadOn() : stick.followKeys();
+        });
     } else {
         addFightControls();
     }
@@ -111,9 +117,14 @@ void UIController::setActivity(bool isOn) {
 void UIController::takeHero() {
     if (button) button->showSkills();
     if (!takesKeys()) return;
-    // Whoever is led through a town is led on.
-    if (button || !the<FindWayMgr>().getFindWayData()) stick.takeUp();
+    leadOn();
     if (!stick.isActiveState()) hearFingers();
+}
+
+void UIController::leadOn() {
+    // Whoever is led through a town is led on.
+    const bool isLed = button == nullptr && the<FindWayMgr>().getFindWayData();
+    if (takesKeys() && !isLed) stick.takeUp();
 }
 
 void UIController::takeInput(bool isOn) {

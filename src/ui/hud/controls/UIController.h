@@ -48,6 +48,8 @@ private:
     /// From now on. One that has lost its hold of the stick, but still lies there, has it again as
     /// it moves.
     void hearFingers();
+    /// Where the stick or a key that is held points.
+    void leadOn();
     bool onTouch(const engine::Touch& touch);
     /// Whether a finger that came down on a person or beside the picture has slid on.
     bool meansStick(const engine::Touch& touch) const;
