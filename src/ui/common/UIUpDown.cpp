@@ -61,7 +61,9 @@ bool UIUpDown::isLegal() const {
 }
 
 void UIUpDown::setDefaultVal() {
-    if (!isLegal()) setInitVal(mMax);
+    if (isLegal()) return;
+    const auto count = readCount(mTextField->text());
+    setInitVal(count && *count < mMin ? mMin : mMax);
 }
 
 void UIUpDown::ok() {

@@ -31,7 +31,8 @@ public:
     void setInitVal(int value);
     /// Whether the field holds a whole number within the range.
     bool isLegal() const;
-    /// Puts the largest legal count in the place of an illegal text.
+    /// Puts a legal count in the place of an illegal text: the least for what is too small, else the
+    /// largest.
     void setDefaultVal();
     void add() { stepChecked(1); }
     void sub() { stepChecked(-1); }

@@ -144,9 +144,8 @@ TEST_F(DialogTest, TakesTypedCounts) {
     const auto* dialog = openCount(UIUpDown::PriceLine{"翻牌次数", 10});
     play("expect text 翻牌次数\nexpect text 10元宝\ntap txfValue\npress backspace");
     EXPECT_EQ(field(dialog), "");
-    play(
-        "tap btnSure\nexpect UIUpDown\ntap txfValue\ntype 12\nexpect text 120元宝\npress "
-        "backspace");
+    play("tap btnSure\nexpect UIUpDown\ntap txfValue\ntype 0\nexpect text 10元宝");
+    play("press backspace\ntype 12\nexpect text 120元宝\npress backspace");
     EXPECT_EQ(field(dialog), "1");
     play(
         "expect text 10元宝\ntype 000\nexpect text 9990元宝\ntap btnSure\nwait until gone "
