@@ -83,6 +83,10 @@ void UIFriend::initFriends() {
     mMenu = widget("Image_touchMenu");
     auto* list = widget<ListView>("listView_friend");
     list->setScrollListener([this](ScrollEvent) { mMenu->setVisible(false); });
+    // The list hears a tap on a row before the row does, which then opens the menu there.
+    for (const char* beside : {"veil", "listView_friend"}) {
+        widget(beside)->setTouchListener(onTap([this] { mMenu->setVisible(false); }));
+    }
     mFriends.emplace(*list, *widget("item_friend"),
                      [this](Widget& row, Id id, int) { fillFriend(row, id); });
     mFriends->whenSelected([this](Id id) { showMenu(id); }, "bg_hightLight");

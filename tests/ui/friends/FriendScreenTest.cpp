@@ -62,6 +62,12 @@ TEST_F(FriendScreenTest, TwoPlayersFindVisitAndLeaveEachOther) {
         tap BtnBack
         expect no btn_chat
         tap item_friend
+        tap 30 300
+        expect no btn_chat
+        tap item_friend
+        tap 800 200
+        expect no btn_chat
+        tap item_friend
         tap btn_delete
         expect text 您确定要删除好友阿青吗？
         tap BtnConfirm
