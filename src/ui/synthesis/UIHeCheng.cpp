@@ -6,6 +6,7 @@
 #include "src/base/Screens.h"
 #include "src/state/bag/DTBag.h"
 #include "src/state/bag/Workshop.h"
+#include "src/state/role/DTRole.h"
 #include "src/ui/bag/BagActions.h"
 #include "src/ui/common/Grids.h"
 #include "src/ui/common/lines/ItemLines.h"
@@ -37,6 +38,7 @@ void UIHeCheng::onEnter() {
     mTabs->choose(0);
     leadTo(mWanted);
     the<NotifyMgr>().reg(DTBag::GRID_CHANGED, callback<&UIHeCheng::onBagChanged>(this));
+    the<NotifyMgr>().reg(DTRole::CHANGED, callback<&UIHeCheng::showCost>(this));
     // Whoever taps twice makes two.
     addCallBackToGUIButton(widget("heBtn_one"), [this](Widget&) { synthesize(1); });
     whenTapped("heBtn_ten", [this] { synthesize(10); });
@@ -165,7 +167,7 @@ void UIHeCheng::showRecipe(int product) {
     if (recipe == nullptr) return;
     selectItmeId = product;
     showItemName(root, "labProduct", product);
-    showPrice(root, "labGold", Currency::Coins, recipe->money);
+    showCost();
     showGrid(ProductGrid, product, {std::to_string(recipe->num), colors::Green});
     for (int index = 0; index < MaterialGrids; ++index) {
         if (index >= std::ssize(recipe->value)) {
@@ -176,6 +178,11 @@ void UIHeCheng::showRecipe(int product) {
         const auto runs = heldOfNeeded(the<DTBag>().getItemCountByItemID(id), needed);
         showGrid(index + 1, id, {runs.front().text + runs.back().text, runs.front().color});
     }
+}
+
+void UIHeCheng::showCost() {
+    const HechengdaojuRow* recipe = the<Tables>().TB_hechengdaoju.find(selectItmeId);
+    if (recipe != nullptr) showPrice(root, "labGold", Currency::Coins, recipe->money);
 }
 
 /// Item 0 leaves it empty.

@@ -42,6 +42,7 @@ private:
 
     void choose(int product, engine::Widget& row);
     void showRecipe(int product);
+    void showCost();
     void showGrid(int number, int itemId, const TipLine& caption);
     void synthesize(int times);
     void playSynthesized();

@@ -74,6 +74,15 @@ TEST_F(SynthesisTest, WhoLacksAMaterialIsLedToItsRecipe) {
     )");
 }
 
+TEST_F(SynthesisTest, APriceThatThePurseCannotPayAnyMoreTurnsRed) {
+    logInAsHero(20);
+    play("open UIHeCheng 14020343");
+    const auto& price = dynamic_cast<const Text&>(part("labGold"));
+    EXPECT_EQ(price.textColor(), colors::White);
+    play("server sets money 0\nwait 0.1");
+    EXPECT_EQ(price.textColor(), colors::Red);
+}
+
 TEST_F(SynthesisTest, TheRecipeThatAPlayerIsLedToIsInSight) {
     logInAsHero(60);
     const auto isChosenInSight = [] {
