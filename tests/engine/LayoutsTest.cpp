@@ -1,6 +1,8 @@
 #include "engine/data/Json.h"
 #include "engine/data/MessagePack.h"
+#include "engine/draw/BatchRenderer.h"
 #include "engine/file/Files.h"
+#include "engine/layout/LayoutBuilder.h"
 #include "engine/layout/Layouts.h"
 #include "engine/widget/Widgets.h"
 #include "tests/engine/Game.h"
@@ -19,6 +21,12 @@ protected:
     }
     TempFolder folder;
 };
+
+/// Presses or dims a widget and all that it holds.
+void changeAll(Node& root, void (*change)(Widget&)) {
+    if (auto* widget = dynamic_cast<Widget*>(&root)) change(*widget);
+    for (const auto& child : root.children()) changeAll(*child, change);
+}
 
 const char* const sample = R"({"kind":"panel","x":5,"y":9,"w":300,"h":200,"children":[
     {"kind":"text","name":"title","text":"行囊","size":30,"color":"ff8000","x":150,"y":180},
@@ -89,4 +97,29 @@ TEST_F(LayoutsTest, SenselessValuesAreBroughtIntoBounds) {
     EXPECT_EQ(root->contentSize(), Size{});
     EXPECT_EQ(root->opacity(), 255);
     EXPECT_EQ(root->children().size(), 5u);
+}
+
+TEST_F(LayoutsTest, ACopyOfAnyScreenLooksLikeItsOriginalAlsoPressedAndDimmed) {
+    Services::provide<Files>(std::make_unique<Files>(PACKAGE_FOLDER));
+    BatchRenderer renderer;
+    const auto drawn = [&renderer](Widget& root) {
+        renderer.frame(root);
+        return std::pair(renderer.vertices(), renderer.batches());
+    };
+    const std::pair<const char*, void (*)(Widget&)> states[] = {
+        {"as it is", [](Widget&) {}},
+        {"with all that it hides", [](Widget& widget) { widget.setVisible(true); }},
+        {"pressed", [](Widget& widget) { widget.setHighlighted(true); }},
+        {"dimmed", [](Widget& widget) { widget.setBright(false); }}};
+    const auto screens = std::filesystem::path(PACKAGE_FOLDER) / "res/ui";
+    for (const auto& file : std::filesystem::recursive_directory_iterator(screens)) {
+        if (file.path().extension() != ".json") continue;
+        const auto original = buildWidgets(*readJson(readWhole(file)), file.path());
+        const auto copy = original->clone();
+        for (const auto& [state, change] : states) {
+            changeAll(*original, change);
+            changeAll(*copy, change);
+            EXPECT_TRUE(drawn(*original) == drawn(*copy)) << file.path().stem() << ' ' << state;
+        }
+    }
 }
