@@ -58,6 +58,25 @@ TEST_F(LayoutsTest, BothFormsGiveTheSameTree) {
     EXPECT_NE(the<Layouts>().load("res/sample.png", Layouts::Form::Text), nullptr);
 }
 
+TEST_F(LayoutsTest, BoxesTakeAndListsScrollWhatTheyAreToldTo) {
+    const auto root = load("kinds.json", R"({"kind":"panel","children":[
+        {"kind":"edit","name":"amount","numbers":true,"max":3},
+        {"kind":"edit","name":"letter","multiline":true},
+        {"kind":"scroll","name":"map","direction":"horizontal"},
+        {"kind":"list","name":"cards","direction":"horizontal","margin":5,"w":100,"h":40,
+         "children":[{"kind":"panel","w":90,"h":40},{"kind":"panel","w":90,"h":40}]}]})");
+    auto* amount = findNodeByName<EditBox>(root.get(), "amount");
+    amount->write("1a234");
+    EXPECT_EQ(amount->text(), "123");
+    auto* letter = findNodeByName<EditBox>(root.get(), "letter");
+    letter->write("你好\n再见");
+    EXPECT_EQ(letter->text(), "你好\n再见");
+    EXPECT_EQ(findNodeByName<ScrollView>(root.get(), "map")->direction(), Direction::Horizontal);
+    auto* cards = findNodeByName<ListView>(root.get(), "cards");
+    cards->layOut();
+    EXPECT_EQ(cards->innerSize().width, 90 + 5 + 90);
+}
+
 TEST_F(LayoutsTest, EveryTreeIsItsOwn) {
     const auto one = load("sample.json", sample);
     findNodeByName<Text>(one.get(), "title")->setText("改");
