@@ -81,5 +81,22 @@ TEST_F(PictureFileTest, APngThatEndsBeforeItsLastPixelGivesNone) {
     }
 }
 
+TEST_F(PictureFileTest, APhotographKeepsItsSizeAndItsColours) {
+    Pixels red = Pixels::transparent(40, 24);
+    for (std::size_t i = 0; i < red.bytes.size(); i += 4) {
+        red.bytes[i] = 200;
+        red.bytes[i + 3] = 255;
+    }
+    const auto photograph = folder / "red.jpg";
+    ASSERT_TRUE(writePicture(photograph, red));
+    EXPECT_EQ(pictureSize(photograph), (Size{40, 24}));
+    EXPECT_NEAR(readPicture(photograph).bytes.at(0), 200, 5);
+}
+
+TEST_F(PictureFileTest, WhatIsHalfTransparentHasHalfOfItsColour) {
+    ASSERT_TRUE(writePicture(file, {2, 1, {200, 100, 0, 128, 200, 100, 0, 0}}));
+    EXPECT_EQ(readPicture(file).bytes, (std::vector<std::uint8_t>{100, 50, 0, 128, 0, 0, 0, 0}));
+}
+
 }  // namespace
 }  // namespace engine

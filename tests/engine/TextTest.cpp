@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <cmath>
+#include <map>
 
 #include "engine/draw/BatchRenderer.h"
 #include "engine/file/Files.h"
@@ -58,6 +59,21 @@ TEST_F(TextTest, MeasuresWhatItDraws) {
     label.setText("");
     EXPECT_EQ(label.contentSize().width, 0);
     EXPECT_EQ(label.contentSize().height, lineHeight(30));
+}
+
+TEST_F(TextTest, NoLetterOverwritesAnother) {
+    std::map<int, std::vector<Rect>> pages;
+    for (const float size : {20.0f, 50.0f, 30.0f}) {
+        for (char32_t letter = U'一'; letter < U'一' + 80; ++letter) {
+            const Glyph& glyph = the<Glyphs>().set({Face::Text, size, {}})[letter];
+            for (const Rect& other : pages[glyph.page]) {
+                const Rect& part = glyph.part;
+                ASSERT_TRUE(part.x >= other.x + other.width || other.x >= part.x + part.width ||
+                            part.y >= other.y + other.height || other.y >= part.y + part.height);
+            }
+            pages[glyph.page].push_back(glyph.part);
+        }
+    }
 }
 
 TEST_F(TextTest, GoesAsSmoothlyAsWhatCarriesItAndRestsOnWholePixels) {
