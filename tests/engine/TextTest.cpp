@@ -142,6 +142,11 @@ TEST_F(TextTest, ReplacesBytesThatAreNoCharacter) {
     EXPECT_EQ(encodeUtf8(U"aé中\U0001F600"), "aé中\U0001F600");
 }
 
+TEST_F(TextTest, IsCutBetweenTwoCharacters) {
+    EXPECT_EQ(cutUtf8("你好", 6), "你好");
+    EXPECT_EQ(cutUtf8("你好", 5), "你");
+}
+
 TEST_F(TextTest, RichTextFlowsFromPieceToPiece) {
     RichText rich;
     rich.addText("一二三");
