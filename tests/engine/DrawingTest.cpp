@@ -189,6 +189,21 @@ TEST_F(DrawingTest, PicturesHaveTheirSizeAtOnceAndBadOnesShowNothing) {
     EXPECT_TRUE(renderer.vertices().empty());
 }
 
+TEST_F(DrawingTest, APictureThatIsDamagedInTheMiddleShowsNothingInItsPlace) {
+    paint("good.png", 30, 20);
+    std::string damaged = readWhole(folder / "good.png");
+    damaged.replace(damaged.find("IDAT") + 8, 4, "spot");
+    folder.write("drawn.png", damaged);
+    folder.write("readAhead.png", damaged);
+    auto& textures = the<TextureCache>();
+    textures.beginReadingAhead();
+    bool isRead = false;
+    textures.preload("readAhead.png", [&isRead] { isRead = true; });
+    stepUntil([&isRead] { return isRead; });
+    for (const char* name : {"drawn.png", "readAhead.png"})
+        EXPECT_TRUE(textures.get(name)->pixels().bytes == Pixels::transparent(30, 20).bytes);
+}
+
 TEST_F(DrawingTest, TexturesOnASheetNeverOverlapAndTheirPlacesAreUsedAgain) {
     Sheets sheets;
     std::vector<std::shared_ptr<Texture>> textures;
