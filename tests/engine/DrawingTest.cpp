@@ -250,6 +250,20 @@ TEST_F(DrawingTest, TheRoomOfManySmallTexturesServesALargeOneWhileOneOfThemStays
               sheets.place(small[0]).sheet);
 }
 
+TEST_F(DrawingTest, MemoryIsGivenBackWhenNobodyShowsAPictureAnyMore) {
+    Sheets sheets;
+    auto texture = std::make_shared<Texture>(10, 10);
+    const auto sheet = sheets.place(texture).sheet;
+    sheets.changed().clear();
+    const std::weak_ptr<void> onCard = sheet->onCard = std::make_shared<char>();
+    texture.reset();
+    EXPECT_TRUE(onCard.expired());
+
+    addBox(scene, {0, 0, 10, 10});
+    for (int i = 0; i < 4; ++i) renderer.frame(*scene);
+    EXPECT_EQ(renderer.indices().size(), 6U) << "earlier frames are forgotten";
+}
+
 TEST_F(DrawingTest, ALongThinTextureFitsItsSheet) {
     Sheets sheets;
     const auto band = std::make_shared<Texture>(Sheets::SharedSide + 112, 100);
@@ -483,6 +497,14 @@ TEST_F(PixelTest, APictureThatWasReadAheadLooksAsIfReadAtOnce) {
         const std::string name = std::to_string(side);
         EXPECT_TRUE(seenAs(name + "a.png", true) == seenAs(name + "b.png", false)) << side;
     }
+}
+
+TEST_F(PixelTest, WhatTheCardHoldsIsHeldNowhereElse) {
+    paint("red.png", 40, 40, {200, 40, 0});
+    scene->add(make<Sprite>("red.png"));
+    window->draw(*scene);
+    std::filesystem::remove(folder / "red.png");
+    EXPECT_EQ(the<TextureCache>().get("red.png")->pixels().bytes[3], 0) << "it is read anew";
 }
 
 TEST_F(PixelTest, WrittenPixelsAndBothFormatsReachTheScreen) {
