@@ -390,6 +390,7 @@ TEST_F(DrawingTest, BrokenMapsAndParticlesGiveEmptyNodes) {
                                   with("tilewidth=\"10\"", "tilewidth=\"inf\""),
                                   with("firstgid=\"1\"", "firstgid=\"1\" spacing=\"-10\""),
                                   with("../tiles.png", "../../tiles.png"),
+                                  with("tilewidth=\"10\"", "tilewidth=\"30\""),
                                   with("1,0,2,", "1,0,"),
                                   "[]",
                                   "{\"rate\": 1e300, \"life\": \"x\", \"size\": [1]}"};
