@@ -137,6 +137,44 @@ TEST_F(ActionsTest, ValuesEndWhereTheyShouldAndStartWhereTheNodeIs) {
     EXPECT_EQ(node->position(), (Point{30, 40}));
 }
 
+TEST_F(ActionsTest, EachRoundBeginsWhereTheNodeIsAndIsLikeTheFirst) {
+    const auto x = [](const Node& one) { return one.x(); };
+    const auto addTen = act::callWithNode([](Node& one) { one.setX(one.x() + 10); });
+    const struct {
+        const char* name;
+        ActionPtr action;
+        std::function<float(const Node&)> read;
+        float half, whole;
+    } cases[] = {
+        {"width", act::scaleTo(0.1, 4, 7), &Node::scaleX, 3, 4},
+        {"height", act::scaleTo(0.1, 4, 7), &Node::scaleY, 5, 7},
+        {"turn", act::rotateBy(0.1, 90), &Node::rotation, 75, 120},
+        {"opacity", act::fadeTo(0.1, 50), &Node::opacity, 75, 50},
+        {"tint", act::tintTo(0.1, {50, 0, 0}), [](auto& one) { return one.color().r; }, 75, 50},
+        {"ease", act::easeIn(act::moveBy(0.1, {40, 0}), 2), x, 10, 40},
+        {"sequence", act::sequence(act::wait(0.05), act::moveBy(0.05, {40, 0})), x, 0, 40},
+        {"together", act::together(addTen, act::wait(0.1)), x, 10, 10},
+        {"repeat", act::repeat(2, act::moveBy(0.05, {20, 0})), x, 20, 40},
+    };
+    for (const auto& one : cases) {
+        for (int round = 1; round <= 2; ++round) {
+            SCOPED_TRACE(one.name + std::to_string(round));
+            node->setPosition({});
+            node->setScaleX(2);
+            node->setScaleY(3);
+            node->setRotation(30);
+            node->setOpacity(100);
+            node->setColor({100, 0, 0});
+            node->runAction(one.action);
+            steps(2);
+            EXPECT_FLOAT_EQ(one.read(*node), one.half);
+            steps(2);
+            EXPECT_FLOAT_EQ(one.read(*node), one.whole);
+            EXPECT_FALSE(node->hasActions());
+        }
+    }
+}
+
 TEST_F(ActionsTest, CurvesGoThroughTheirPeak) {
     node->setPosition({100, 100});
     node->runAction(act::curveBy(0.1, {0, 80}, {60, 80}, {60, 0}));
