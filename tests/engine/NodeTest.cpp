@@ -91,7 +91,9 @@ TEST_F(NodeTest, ParentsEnterFirstAndLeaveLast) {
     EXPECT_EQ(book, (Book{"parent: enter", "child: enter", "child: entered", "parent: entered"}));
 
     book.clear();
-    scene->removeChild(parent.get());
+    parent->setTag(7);
+    scene->removeChildByTag(7);
+    EXPECT_TRUE(scene->children().empty());
     scene->removeChild(parent.get());
     EXPECT_EQ(book, (Book{"parent: leaves", "child: leaves", "child: exit", "parent: exit",
                           "parent: cleanup", "child: cleanup"}));
@@ -215,6 +217,7 @@ TEST_F(NodeTest, ChangingTheParentKeepsWhatTheNodeDoes) {
     steps(1);
     second->addChild(moved);
     EXPECT_TRUE(first->children().empty());
+    EXPECT_EQ(count("moved: exit"), 1);
     EXPECT_EQ(count("moved: cleanup"), 0);
     steps(1);
     EXPECT_EQ(moved->position(), (Point{10, 0}));

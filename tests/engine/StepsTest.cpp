@@ -69,14 +69,16 @@ TEST_F(StepsTest, TimersDoNotDriftAndRunAtMostOnceAStep) {
     EXPECT_EQ(uneven, 3333);
 }
 
-TEST_F(StepsTest, ATimerEndsWithItsHolder) {
+TEST_F(StepsTest, ATimerEndsWithItsHolderAndWhenItIsStartedAgain) {
     int calls = 0;
     {
         Timer timer;
-        timer.start([&](double) { calls = 100; }, 0);
+        timer.start([&](double) { calls += 100; }, 0);
+        timer.start([&](double) { ++calls; }, 0);
+        steps(1);
     }
     steps(1);
-    EXPECT_EQ(calls, 0);
+    EXPECT_EQ(calls, 1);
 }
 
 TEST_F(StepsTest, EverythingHasItsPlaceInAStep) {
