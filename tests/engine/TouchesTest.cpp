@@ -39,11 +39,11 @@ constexpr Rect Everywhere{0, 0, 1136, 640};
 }  // namespace
 
 TEST_F(TouchesTest, LockScreenWidgetAndStickUnderOneFinger) {
+    const auto lock = listen("lock", Everywhere, -299);
     listen("stick", {0, 0, 300, 300}, 1, false);
     Node* screen = scene->add(make<Node>());
     const auto screenHandler = listen(screen, "screen", {0, 0, 200, 200});
     const auto widget = listen(screen->add(make<Node>()), "widget", {0, 0, 100, 100});
-    const auto lock = listen("lock", Everywhere, -299);
 
     touches.tap({50, 50});
     EXPECT_EQ(said(), (Said{"lock down", "lock up"}));
@@ -245,8 +245,8 @@ TEST_F(TouchesTest, EachFingerIsATouchOfItsOwn) {
     lock->setContentSize({100, 100});
     listen(lock, "lock", {0, 0, 100, 100});
     touches.began(1, {50, 50});
-    touches.began(2, {200, 50});
     touches.began(3, {60, 60});
+    touches.began(2, {200, 50});
     touches.began(4, {300, 50});
     touches.moved(2, {210, 50});
     touches.ended(1, {50, 50});
