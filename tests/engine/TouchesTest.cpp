@@ -221,7 +221,9 @@ TEST_F(TouchesTest, WhatIsDrawnOnTopIsAskedFirst) {
     Node* low = scene->add(make<Node>());
     Node* high = scene->add(make<Node>());
     Node* behind = high->add(make<Node>(), -1);
-    for (const auto& [node, name] : {std::pair{low, "low"}, {high, "high"}, {behind, "behind"}}) {
+    Node* button = low->add(make<Node>());
+    for (const auto& [node, name] :
+         {std::pair{button, "button"}, {low, "low"}, {high, "high"}, {behind, "behind"}}) {
         listen(node, name, Everywhere, 0, false);
     }
     const auto order = [this] {
@@ -230,13 +232,13 @@ TEST_F(TouchesTest, WhatIsDrawnOnTopIsAskedFirst) {
         const auto all = said();
         return Said(all.begin(), all.begin() + static_cast<std::ptrdiff_t>(all.size() / 2));
     };
-    EXPECT_EQ(order(), (Said{"high down", "behind down", "low down"}));
+    EXPECT_EQ(order(), (Said{"high down", "behind down", "button down", "low down"}));
     low->setZOrder(1);
-    EXPECT_EQ(order(), (Said{"low down", "high down", "behind down"}));
+    EXPECT_EQ(order(), (Said{"button down", "low down", "high down", "behind down"}));
     behind->setGlobalZ(1);
-    EXPECT_EQ(order(), (Said{"behind down", "low down", "high down"}));
+    EXPECT_EQ(order(), (Said{"behind down", "button down", "low down", "high down"}));
     high->setVisible(false);
-    EXPECT_EQ(order(), (Said{"low down"}));
+    EXPECT_EQ(order(), (Said{"button down", "low down"}));
 }
 
 TEST_F(TouchesTest, EachFingerIsATouchOfItsOwn) {
