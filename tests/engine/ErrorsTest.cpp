@@ -7,6 +7,7 @@
 #include <string>
 
 #include "engine/base/Errors.h"
+#include "tests/support/HeardLog.h"
 
 namespace engine {
 
@@ -21,9 +22,23 @@ TEST(ErrorsTest, FaultsWithTheSameTextAreToldApartByWhereTheyWere) {
     for (int time = 0; time < 2; ++time) {
         trap.run("step", [&] { rows.at(1); });
         trap.run("step", [&] { rows.at(1); });
+        trap.run("step", [&] { throw Error("a mistake"); });
+        trap.run("step", [&] { throw Error("a mistake"); });
     }
-    EXPECT_EQ(texts.size(), 1);
-    EXPECT_EQ(paths.size(), 2);
+    EXPECT_EQ(texts.size(), 2);
+    EXPECT_EQ(paths.size(), 4);
+}
+
+TEST(ErrorsTest, AnErrorInAReportIsLoggedAndNotReportedInItsTurn) {
+    const HeardLog log;
+    int reports = 0;
+    ErrorTrap trap;
+    trap.setReport([&](const std::string&, const std::string&) {
+        if (++reports < 5) trap.run("report", [] { throw Error("no line"); });
+    });
+    trap.run("step", [] { throw Error("a mistake"); });
+    EXPECT_EQ(reports, 1);
+    EXPECT_NE(log.text().find("error: no line"), std::string::npos);
 }
 
 // The sanitizers have a way of their own.
