@@ -69,7 +69,7 @@ TEST_F(ArmatureTest, ReportsEverythingOnceAndInOrderHoweverFast) {
     }
 }
 
-TEST_F(ArmatureTest, ShowsEveryFrameToTheGameAtNormalSpeed) {
+TEST_F(ArmatureTest, ShowsEveryFrameAtNormalSpeedAndTakesTwiceAsLongAtHalf) {
     hero->play("hit");
     std::vector<int> seen{hero->currentFrame()};
     for (int i = 0; i < 12; ++i) {
@@ -77,6 +77,10 @@ TEST_F(ArmatureTest, ShowsEveryFrameToTheGameAtNormalSpeed) {
         if (hero->currentFrame() != seen.back()) seen.push_back(hero->currentFrame());
     }
     EXPECT_EQ(seen, (std::vector<int>{0, 1, 2, 3, 4, 5}));
+    hero->setSpeed(0.5);
+    hero->play("hit");
+    the<Director>().run(0.1);
+    EXPECT_EQ(hero->currentFrame(), 1);
 }
 
 TEST_F(ArmatureTest, LoopsReportRoundsAndNeverComplete) {
@@ -154,6 +158,9 @@ TEST_F(ArmatureTest, JumpsStandsAndPauses) {
     hero->standAtFrame(3);
     the<Director>().run(1);
     EXPECT_EQ(hero->currentFrame(), 3);
+    hero->jumpToFrame(2);
+    the<Director>().run(1);
+    EXPECT_EQ(hero->currentFrame(), 5);
     hero->play("hit");
     // The node's own pause leaves the movement alone.
     hero->pause();
