@@ -132,6 +132,17 @@ TEST_F(ArmatureTest, HandlersMayDoAnything) {
     the<Director>().run(1);
     EXPECT_EQ(told, (Book{"a", "b", "c", "d"}));
 
+    // Another movement takes the place of a round that would have ended with this step.
+    listen();
+    hero->setFrameHandler([](Armature& figure, const FrameEvent&) {
+        figure.setFrameHandler(nullptr);
+        figure.play("hit");
+    });
+    hero->play("walk");
+    book.clear();
+    the<Director>().run(1);
+    EXPECT_EQ(book, (Book{"start hit", "complete hit"}));
+
     // Gone with the first event: the rest is heard by nobody.
     told.clear();
     hero->setFrameHandler([&](Armature& figure, const FrameEvent& event) {
