@@ -4,6 +4,7 @@
 
 #include "engine/file/Files.h"
 #include "engine/file/Storage.h"
+#include "tests/support/FullDisk.h"
 #include "tests/support/TempFolder.h"
 
 namespace fs = std::filesystem;
@@ -13,10 +14,7 @@ namespace {
 
 class FilesTest : public testing::Test {
 protected:
-    FilesTest() {
-        fs::create_directories(mRoot / "package/res/ui");
-        fs::create_directories(mRoot / "own");
-    }
+    FilesTest() { fs::create_directories(mRoot / "package/res/ui"); }
 
     TempFolder mRoot;
 };
@@ -58,6 +56,12 @@ TEST_F(FilesTest, SettingsOutliveTheProgram) {
     EXPECT_EQ(storage.whole("step", 1), 0);
     EXPECT_EQ(storage.text("name"), "阿\"七");
     EXPECT_EQ(storage.whole("player"), 9007199254740993);
+    {
+        const FullDisk disk(50);
+        storage.set("name", std::string(50, 'a'));
+        storage.flush();
+    }
+    EXPECT_EQ(Storage(file).text("name"), "阿\"七") << "the old ones stay whole";
 
     mRoot.write("own/settings.json", "{\"step\":");
     EXPECT_EQ(Storage(file).whole("step", 3), 3);
