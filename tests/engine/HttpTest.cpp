@@ -28,9 +28,11 @@ TEST_F(HttpTest, BringsAnswersToTheGameThread) {
     the<HttpClient>().get(mServer.address("/none"), keep);
     stepUntil([&] { return answers.size() == 2; });
     EXPECT_EQ(answers[1].status, 404);
-    the<HttpClient>().get("file:///etc/hostname", keep);
+    mRoot.write("secret", "mine");
+    the<HttpClient>().get("file://" + (mRoot / "secret").string(), keep);
     stepUntil([&] { return answers.size() == 3; });
     EXPECT_EQ(answers[2].status, 0);
+    EXPECT_EQ(answers[2].body, "") << "only the web is asked";
 }
 
 TEST_F(HttpTest, TellsNothingToAServerThatCannotProveItsName) {
@@ -81,13 +83,27 @@ TEST_F(HttpTest, WaitsForASlowAnswerButNotForOneThatHasStalled) {
         }
         return *std::exchange(status, std::nullopt);
     };
-    LoopbackServer slow, stalled;
+    LoopbackServer slow, stalled, silent;
+    const std::string nobody = "http://127.0.0.1:" + std::to_string(silent.port());
+    std::vector<int> unanswered;
+    const auto note = [&](const HttpAnswer& answer) { unanswered.push_back(answer.status); };
+    client.post(nobody, note, 0.1);
+    client.get(nobody, note, 10);
+    int percent = 0;
     // Longer than it has to connect, but no stall even on a busy machine.
     the<HttpClient>().get("http://127.0.0.1:" + std::to_string(slow.port()), keep, 2);
     EXPECT_EQ(dripUntilAnswered(slow, 25), 200);
-    client.download("http://127.0.0.1:" + std::to_string(stalled.port()), mRoot / "file", {}, keep,
-                    10);
+    client.download(
+        "http://127.0.0.1:" + std::to_string(stalled.port()), mRoot / "file",
+        [&percent](int now) { percent = now; }, keep, 10);
     EXPECT_EQ(dripUntilAnswered(stalled, 60), 0);
+    EXPECT_GT(percent, 0);
+    EXPECT_EQ(unanswered, (std::vector<int>{0, 0}));
+}
+
+TEST(TcpSocketTest, FindsAServerByItsName) {
+    const LoopbackServer server;
+    EXPECT_TRUE(TcpSocket().connect("localhost", server.port(), 10));
 }
 
 TEST(EncodeQueryTest, LeavesOnlyPlainCharacters) {
