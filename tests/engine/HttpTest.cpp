@@ -33,6 +33,10 @@ TEST_F(HttpTest, BringsAnswersToTheGameThread) {
     stepUntil([&] { return answers.size() == 3; });
     EXPECT_EQ(answers[2].status, 0);
     EXPECT_EQ(answers[2].body, "") << "only the web is asked";
+    mServer.put("/endless", std::string(5 << 20, 'x'));
+    the<HttpClient>().get(mServer.address("/endless"), keep);
+    stepUntil([&] { return answers.size() == 4; });
+    EXPECT_EQ(answers[3].status, 0);
 }
 
 TEST_F(HttpTest, TellsNothingToAServerThatCannotProveItsName) {
