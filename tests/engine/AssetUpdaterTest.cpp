@@ -9,7 +9,6 @@
 
 #include "engine/file/Files.h"
 #include "engine/net/AssetUpdater.h"
-#include "engine/net/Package.h"
 #include "tests/engine/WithWebServer.h"
 #include "tests/support/StepUntil.h"
 
@@ -174,24 +173,30 @@ TEST_F(AssetUpdaterTest, WantsASignatureWhereAKeyIsConfigured) {
     mServer.put("/res.zip", package({{"a", "new"}}));
     EXPECT_EQ(check(publicKey), failed(Failure::Untrusted));
 
-    const std::string statement = "3\n" + fileDigest(mRoot / "made.zip");
+    const auto inDigits = [](const unsigned char* bytes, std::size_t count) {
+        std::string digits;
+        for (std::size_t i = 0; i < count; ++i) {
+            char two[3];
+            std::snprintf(two, sizeof two, "%02x", bytes[i]);
+            digits += two;
+        }
+        return digits;
+    };
+    const std::string made = readWhole(mRoot / "made.zip");
+    unsigned char digest[32];
+    EVP_Q_digest(nullptr, "SHA256", nullptr, made.data(), made.size(), digest, nullptr);
+    const std::string statement = "3\n" + inDigits(digest, sizeof digest);
     unsigned char signature[64];
     std::size_t length = sizeof signature;
     EVP_MD_CTX* signing = EVP_MD_CTX_new();
     EVP_DigestSignInit(signing, nullptr, nullptr, nullptr, key);
     EVP_DigestSign(signing, signature, &length,
                    reinterpret_cast<const unsigned char*>(statement.data()), statement.size());
-    std::string digits;
-    for (const unsigned char byte : signature) {
-        char two[3];
-        std::snprintf(two, sizeof two, "%02x", byte);
-        digits += two;
-    }
     EVP_MD_CTX_free(signing);
     BIO_free(pem);
     EVP_PKEY_free(key);
 
-    mServer.put("/res.zip.sig", digits);
+    mServer.put("/res.zip.sig", inDigits(signature, length));
     mServer.put("/version.txt", "4");
     EXPECT_EQ(check(publicKey), failed(Failure::Untrusted));
     mServer.put("/version.txt", "3");
