@@ -196,6 +196,9 @@ TEST_F(AssetUpdaterTest, WantsASignatureWhereAKeyIsConfigured) {
     BIO_free(pem);
     EVP_PKEY_free(key);
 
+    mServer.put("/res.zip.sig", "cut");
+    EXPECT_EQ(check(publicKey), failed(Failure::Network))
+        << "one that has not arrived is no forgery";
     mServer.put("/res.zip.sig", inDigits(signature, length));
     mServer.put("/version.txt", "4");
     EXPECT_EQ(check(publicKey), failed(Failure::Untrusted));
