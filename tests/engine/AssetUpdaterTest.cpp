@@ -1,15 +1,14 @@
 #include <openssl/evp.h>
 #include <openssl/pem.h>
-#include <sys/resource.h>
 #include <sys/stat.h>
 #include <zip.h>
 
-#include <csignal>
 #include <filesystem>
 
 #include "engine/file/Files.h"
 #include "engine/net/AssetUpdater.h"
 #include "tests/engine/WithWebServer.h"
+#include "tests/support/FullDisk.h"
 #include "tests/support/StepUntil.h"
 
 namespace fs = std::filesystem;
@@ -49,8 +48,11 @@ protected:
 
     /// One check of a new updater: "installed" or the failure's number.
     std::string check(const std::string& key = "") {
-        std::string outcome;
         AssetUpdater updater(mFolder, key);
+        return check(updater);
+    }
+    std::string check(AssetUpdater& updater) {
+        std::string outcome;
         updater.setAddresses(mServer.address("/res.zip"), mServer.address("/version.txt"));
         updater.setListener(
             {[&](Failure failure) { outcome = std::to_string(static_cast<int>(failure)); },
@@ -69,9 +71,18 @@ protected:
 TEST_F(AssetUpdaterTest, InstallsEachVersionOnce) {
     ASSERT_TRUE(writeWhole(mFolder / "kept", "kept"));
     ASSERT_TRUE(writeWhole(mFolder / "res", "a file where a folder belongs"));
+    fs::create_directories(mFolder / "a folder where a file belongs");
+    // An unpacking that never ended.
+    mRoot.write("download.staging/files/half", "half");
     mServer.put("/version.txt", "1.4\n");
-    mServer.put("/res.zip", package({{"res/ui/", ""}, {"res/ui/A.json", "new"}, {"res/b", "b"}}));
+    mServer.put("/res.zip", package({{"res/ui/", ""},
+                                     {"res/ui/A.json", "new"},
+                                     {"res/b", "b"},
+                                     {"a folder where a file belongs", "new"}}));
     EXPECT_EQ(check(), "installed");
+    EXPECT_FALSE(fs::exists(mFolder / "half"));
+    EXPECT_EQ(Storage(mRoot / "settings.json").text(AssetUpdater::VersionKey), "1.4")
+        << "it counts before the program ends";
     EXPECT_EQ(mPercent, 100);
     EXPECT_EQ(readWhole(mFolder / "res/ui/A.json"), "new");
     EXPECT_EQ(readWhole(mFolder / "kept"), "kept");
@@ -115,6 +126,7 @@ TEST_F(AssetUpdaterTest, LeavesEverythingAsItWasWhenSomethingIsWrong) {
         mServer.put("/version.txt", one.version);
         mServer.put("/res.zip", one.package);
         EXPECT_EQ(check(), failed(one.failure)) << one.version;
+        EXPECT_FALSE(fs::exists(mRoot / "download.staging"));
         EXPECT_EQ(readWhole(mFolder / "a"), "old");
         EXPECT_EQ(the<Storage>().text(AssetUpdater::VersionKey), "");
     }
@@ -144,20 +156,17 @@ TEST_F(AssetUpdaterTest, InstallsWhenThereIsRoomAgain) {
     const std::string content(100000, 'x');
     mServer.put("/version.txt", "2");
     mServer.put("/res.zip", package({{"a", content}}));
-    rlimit usual{};
-    getrlimit(RLIMIT_FSIZE, &usual);
-    const auto before = std::signal(SIGXFSZ, SIG_IGN);
+    AssetUpdater updater(mFolder);
     const std::pair<rlim_t, Failure> cases[] = {{100, Failure::Network}, {50000, Failure::Unpack}};
     for (const auto& [room, failure] : cases) {
-        const rlimit little{room, usual.rlim_max};
-        setrlimit(RLIMIT_FSIZE, &little);
-        const std::string outcome = check();
-        setrlimit(RLIMIT_FSIZE, &usual);
-        EXPECT_EQ(outcome, failed(failure));
+        const auto checkOnFullDisk = [&] {
+            const FullDisk disk(room);
+            return check(updater);
+        };
+        EXPECT_EQ(checkOnFullDisk(), failed(failure));
         EXPECT_TRUE(fs::is_empty(mFolder));
     }
-    std::signal(SIGXFSZ, before);
-    EXPECT_EQ(check(), "installed");
+    EXPECT_EQ(check(updater), "installed");
     EXPECT_EQ(readWhole(mFolder / "a"), content);
 }
 

@@ -106,7 +106,8 @@ TEST_F(FallBackTest, ALayoutThatLacksANameOrATag) {
              {R"({"kind": "list", "name": "new", "children": [)" + all + "]}", "update"},
              {star + ", " + row, "package"},
              {star + ", " + row + R"(, {"kind": "list", "name": "row"})", "package"},
-             {row + ", " + row, "package"}}) {
+             {row + ", " + row, "package"},
+             {all, "update"}}) {
         package("screen.json", layout("package", all));
         download("screen.json", layout("update", parts));
         the<Files>().renew();
