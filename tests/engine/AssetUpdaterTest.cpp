@@ -170,6 +170,18 @@ TEST_F(AssetUpdaterTest, InstallsWhenThereIsRoomAgain) {
     EXPECT_EQ(readWhole(mFolder / "a"), content);
 }
 
+TEST_F(AssetUpdaterTest, FinishesWithTheNextStartWhatCouldNotBePutInPlace) {
+    mServer.put("/version.txt", "2");
+    mServer.put("/res.zip", package({{"a", "new"}}));
+    // The card that the folder is on has been taken out.
+    fs::remove(mFolder);
+    fs::create_symlink(mRoot / "card", mFolder);
+    EXPECT_EQ(check(), failed(Failure::CreateFile));
+    fs::create_directories(mRoot / "card");
+    EXPECT_EQ(AssetUpdater(mFolder).version(), "2");
+    EXPECT_EQ(readWhole(mFolder / "a"), "new");
+}
+
 TEST_F(AssetUpdaterTest, WantsASignatureWhereAKeyIsConfigured) {
     EVP_PKEY* key = EVP_PKEY_Q_keygen(nullptr, nullptr, "ED25519");
     BIO* pem = BIO_new(BIO_s_mem());
