@@ -69,15 +69,24 @@ TEST_F(WidgetTest, AButtonIsTappedOnlyWhenLiftedInside) {
 }
 
 TEST_F(WidgetTest, AWidgetHearsAgainAfterItCameBack) {
-    auto button = make<Button>();
-    put(button, {}, {100, 50}, "button");
-    button->removeFromParent();
-    the<Touches>().tap({50, 20});
-    EXPECT_EQ(take(), "");
-    scene->addChild(button);
-    steps(NotTwice);
-    the<Touches>().tap({50, 20});
-    EXPECT_EQ(take(), "button began, button ended, ");
+    const std::pair<std::string, std::shared_ptr<Widget>> widgets[] = {
+        {"button", make<Button>()},
+        {"check box", make<CheckBox>()},
+        {"slider", make<Slider>()},
+        {"edit box", make<EditBox>()},
+        {"list", make<ListView>()}};
+    for (const auto& [name, widget] : widgets) {
+        put(widget, {}, {100, 50}, name);
+        widget->removeFromParent();
+        the<Touches>().tap({50, 20});
+        EXPECT_EQ(take(), "");
+        scene->addChild(widget);
+        steps(NotTwice);
+        the<Touches>().tap({50, 20});
+        EXPECT_EQ(take(), name + " began, " + name + " ended, ");
+        widget->removeFromParent();
+        steps(NotTwice);
+    }
 }
 
 TEST_F(WidgetTest, LockScreenWidgetAndStickShareAFinger) {
