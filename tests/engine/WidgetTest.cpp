@@ -184,6 +184,7 @@ TEST_F(WidgetTest, ADragTakesTheTouchFromTheRow) {
 
     drag({50, 20}, {50, 24}, 1);
     EXPECT_EQ(take(), "row began, row ended, ") << "a trembling finger still taps";
+    steps(NotTwice);
 
     std::vector<ScrollEvent> events;
     list->setScrollListener([&](ScrollEvent event) { events.push_back(event); });
@@ -194,6 +195,11 @@ TEST_F(WidgetTest, ADragTakesTheTouchFromTheRow) {
     EXPECT_GT(list->inner().y(), lifted) << "it rolls on";
     the<Touches>().tap({50, 50});
     EXPECT_EQ(take(), "") << "touching a rolling list only stops it";
+    const float stopped = list->inner().y();
+    steps(NotTwice);
+    EXPECT_EQ(list->inner().y(), stopped);
+    the<Touches>().tap({50, 50});
+    EXPECT_EQ(take(), "row began, row ended, ");
 
     list->jumpToTop();
     const float top = list->inner().y();
