@@ -257,11 +257,16 @@ TEST_F(TouchesTest, EachFingerIsATouchOfItsOwn) {
     EXPECT_EQ(said(), (Said{"lock down", "stick down", "stick moved", "lock up"}));
     touches.began(3, {60, 60});
     EXPECT_EQ(said(), (Said{"lock down"}));
+    touches.began(3, {70, 70});
+    EXPECT_EQ(said(), (Said{"lock cancelled", "lock down"})) << "its end was lost";
 }
 
 TEST_F(TouchesTest, HandlersGoWithTheirNodeAlsoWhileATouchIsDelivered) {
     Node* screen = scene->add(make<Node>());
     listen(screen->add(make<Node>()), "button", Everywhere);
+    auto held = std::make_shared<std::string>("what a closed screen held");
+    const std::weak_ptr<std::string> gone = held;
+    touches.add(screen, [held = std::move(held)](const Touch&) { return false; });
     auto top = make<Node>();
     scene->addChild(top);
     touches.add(top.get(), [&](const Touch&) {
@@ -276,6 +281,7 @@ TEST_F(TouchesTest, HandlersGoWithTheirNodeAlsoWhileATouchIsDelivered) {
     scene->addChild(top);
     listen(top.get(), "again", Everywhere);
     touches.began(0, {1, 1});
+    EXPECT_TRUE(gone.expired());
     top->setVisible(false);
     touches.ended(0, {1, 1});
     EXPECT_EQ(said(), (Said{"again down", "again cancelled"}));

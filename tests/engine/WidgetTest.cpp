@@ -242,16 +242,32 @@ TEST_F(WidgetTest, AListFollowsTheFirstOfTwoFingers) {
     EXPECT_EQ(list->inner().y(), top + 30);
     EXPECT_EQ(take(), "");
 
-    // Switched off under the finger, the list is free for any other later on.
+    // The list is free for any other finger when it was switched off under the last one, or when
+    // that one's row has gone.
+    const auto expectToFollow = [&](int finger) {
+        steps(40);
+        const float before = list->inner().y();
+        touches.began(finger, {50, 10});
+        touches.moved(finger, {50, 40});
+        touches.moved(finger, {50, 50});
+        EXPECT_EQ(list->inner().y(), before + 10);
+        touches.ended(finger, {50, 50});
+        steps(40);
+    };
     list->setTouchEnabled(false);
     touches.ended(1, {50, 60});
     list->setTouchEnabled(true);
-    steps(40);
-    const float before = list->inner().y();
-    touches.began(3, {50, 10});
-    touches.moved(3, {50, 40});
-    touches.moved(3, {50, 50});
-    EXPECT_EQ(list->inner().y(), before + 10);
+    expectToFollow(3);
+    touches.began(1, {50, 10});
+    list->setTouchEnabled(false);
+    touches.ended(1, {50, 10});
+    list->setTouchEnabled(true);
+    expectToFollow(4);
+    touches.began(1, {50, 10});
+    for (const auto& row : std::vector(list->items())) {
+        if (row->isHit({50, 10})) row->removeFromParent();
+    }
+    expectToFollow(5);
 }
 
 TEST_F(WidgetTest, AnErrorInOneListenerKeepsNothingFromTheOthers) {
