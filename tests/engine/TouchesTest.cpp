@@ -259,6 +259,9 @@ TEST_F(TouchesTest, EachFingerIsATouchOfItsOwn) {
     EXPECT_EQ(said(), (Said{"lock down"}));
     touches.began(3, {70, 70});
     EXPECT_EQ(said(), (Said{"lock cancelled", "lock down"})) << "its end was lost";
+    touches.moved(5, {60, 60});
+    touches.ended(5, {60, 60});
+    EXPECT_EQ(said(), Said{}) << "it came down before there was a game";
 }
 
 TEST_F(TouchesTest, HandlersGoWithTheirNodeAlsoWhileATouchIsDelivered) {
@@ -336,6 +339,9 @@ TEST_F(TouchesTest, KeysReachTheListenerUnlessSomebodyWrites) {
     keys.setWriter(nullptr);
     keys.press('k');
     EXPECT_EQ(pressed, "+d-d+k");
+    keys.write("too late");
+    keys.compose("too late", 8);
+    keys.edit(EditKey::Enter);
 
     scene->addChild(layer);
     scene->removeChild(layer.get());
