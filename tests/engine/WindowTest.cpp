@@ -1,5 +1,7 @@
 #include <SDL2/SDL.h>
 
+#include <cmath>
+
 #include "engine/input/Touches.h"
 #include "engine/platform/Window.h"
 #include "engine/widget/EditBox.h"
@@ -16,6 +18,10 @@ void push(Uint32 type, int x, int y) {
     event.button.button = SDL_BUTTON_LEFT;
     event.button.x = x;
     event.button.y = y;
+    SDL_PushEvent(&event);
+}
+
+void push(SDL_Event event) {
     SDL_PushEvent(&event);
 }
 
@@ -43,6 +49,38 @@ TEST_F(WindowTest, AClickArrivesInDesignUnitsWithTheNextStep) {
     EXPECT_EQ(places, (std::vector<Point>{{568, 320}, {0, 0}}));
 }
 
+TEST_F(WindowTest, FingersMouseAndWheelArriveWhereTheyPointAndALostFocusLetsGo) {
+    const auto window = Window::open({.title = "fingers", .offscreen = true});
+    if (!window) GTEST_SKIP() << "no OpenGL ES on this machine";
+    std::vector<std::string> heard;
+    const auto note = [&heard](const std::string& what, Point place) {
+        heard.push_back(what + " " + std::to_string(std::lround(place.x)) + "," +
+                        std::to_string(std::lround(place.y)));
+        return true;
+    };
+    const auto handler = the<Touches>().add(scene, [&note](const Touch& touch) {
+        static const char* const phases[] = {"down", "moved", "up", "cancelled"};
+        return note(phases[static_cast<int>(touch.phase)], touch.place);
+    });
+    handler->onWheel = [&note](Point place, float notches) {
+        return note(notches > 0 ? "wheel down" : "wheel up", place);
+    };
+    the<Keys>().press('w');
+    push({.tfinger = {SDL_FINGERDOWN, 0, 0, 7, 0.5f, 0.5f, 0, 0, 0, 0}});
+    push({.tfinger = {SDL_FINGERMOTION, 0, 0, 7, 0.25f, 0.5f, 0, 0, 0, 0}});
+    push({.tfinger = {SDL_FINGERUP, 0, 0, 7, 0.25f, 0.25f, 0, 0, 0, 0}});
+    push(SDL_MOUSEBUTTONDOWN, 100, 40);
+    push({.motion = {SDL_MOUSEMOTION, 0, 0, 0, SDL_BUTTON_LMASK, 200, 40, 0, 0}});
+    push({.window = {SDL_WINDOWEVENT, 0, 0, SDL_WINDOWEVENT_FOCUS_LOST, 0, 0, 0, 0, 0}});
+    push({.wheel = {SDL_MOUSEWHEEL, 0, 0, 0, 0, -1, 0, 0, -1, 100, 40}});
+    window->takeInput();
+    steps(1);
+    EXPECT_EQ(heard, (std::vector<std::string>{"down 568,320", "moved 284,320", "up 284,480",
+                                               "down 100,600", "moved 200,600", "cancelled 200,600",
+                                               "wheel down 100,600"}));
+    EXPECT_FALSE(the<Keys>().isHeld('w'));
+}
+
 TEST_F(WindowTest, ANewSceneIsNotSeenBeforeItHasEntered) {
     const auto window = Window::open({.title = "scenes", .offscreen = true});
     if (!window) GTEST_SKIP() << "no OpenGL ES on this machine";
@@ -65,8 +103,8 @@ TEST_F(WindowTest, ANewSceneIsNotSeenBeforeItHasEntered) {
 TEST_F(WindowTest, KeysGoByTheirPlaceAndNotByTheLettersOfALayout) {
     const auto window = Window::open({.title = "keys", .offscreen = true});
     if (!window) GTEST_SKIP() << "no OpenGL ES on this machine";
-    const auto press = [&](SDL_Scancode place, SDL_Keycode letter) {
-        SDL_Event event{.type = SDL_KEYDOWN};
+    const auto press = [&](SDL_Scancode place, SDL_Keycode letter, Uint32 type = SDL_KEYDOWN) {
+        SDL_Event event{.type = type};
         event.key.keysym.scancode = place;
         event.key.keysym.sym = letter;
         SDL_PushEvent(&event);
@@ -76,6 +114,8 @@ TEST_F(WindowTest, KeysGoByTheirPlaceAndNotByTheLettersOfALayout) {
     constexpr SDL_Keycode RussianTse = 0x446, FrenchZ = 'z';
     press(SDL_SCANCODE_W, RussianTse);
     EXPECT_TRUE(the<Keys>().isHeld('w'));
+    press(SDL_SCANCODE_W, RussianTse, SDL_KEYUP);
+    EXPECT_FALSE(the<Keys>().isHeld('w'));
     press(SDL_SCANCODE_W, FrenchZ);
     EXPECT_FALSE(the<Keys>().isHeld('z'));
     press(SDL_SCANCODE_SPACE, SDLK_SPACE);
@@ -100,6 +140,9 @@ TEST_F(WindowTest, TheInputMethodTheCaretKeysAndTheClipboardReachAnEditBox) {
         send(event);
     };
     window->takeInput();
+    const std::string longer(40, 'h');
+    send({.editExt = {SDL_TEXTEDITING_EXT, 0, 0, SDL_strdup(longer.c_str()), 40, 0}});
+    EXPECT_EQ(box->shownText(), longer);
     send({.edit = {SDL_TEXTEDITING, 0, 0, "hao", 3, 0}});
     EXPECT_EQ(box->shownText(), "hao");
     send({.text = {SDL_TEXTINPUT, 0, 0, "好"}});
