@@ -122,6 +122,18 @@ TEST_F(WindowTest, KeysGoByTheirPlaceAndNotByTheLettersOfALayout) {
     EXPECT_TRUE(the<Keys>().isHeld(' '));
 }
 
+TEST_F(WindowTest, TheKeyboardWritesWhileSomebodyHasABoxForIt) {
+    const auto window = Window::open({.title = "keyboard", .offscreen = true});
+    if (!window) GTEST_SKIP() << "no OpenGL ES on this machine";
+    EditBox* box = scene->add(make<EditBox>(Size{300, 50}));
+    box->beginWriting();
+    window->takeInput();
+    EXPECT_TRUE(SDL_IsTextInputActive());
+    box->endWriting();
+    window->takeInput();
+    EXPECT_FALSE(SDL_IsTextInputActive());
+}
+
 TEST_F(WindowTest, TheInputMethodTheCaretKeysAndTheClipboardReachAnEditBox) {
     const auto window = Window::open({.title = "writing", .offscreen = true});
     if (!window) GTEST_SKIP() << "no OpenGL ES on this machine";
