@@ -361,6 +361,11 @@ TEST_F(WidgetTest, WritingRespectsWhatTheBoxAllows) {
         EditEvent::Changed, EditEvent::Inserted, EditEvent::Changed, EditEvent::Deleted,
         EditEvent::Changed, EditEvent::Ended,    EditEvent::Return};
     EXPECT_EQ(events, wanted);
+    events.clear();
+    box->beginWriting();
+    box->selectAll();
+    the<Keys>().edit(EditKey::Backspace);
+    EXPECT_EQ(events, (std::vector{EditEvent::Began, EditEvent::Deleted, EditEvent::Changed}));
 
     box->setNumbersOnly(true);
     box->beginWriting();
@@ -429,11 +434,26 @@ TEST_F(WidgetTest, ABoxOfSeveralLinesWrapsAndFollowsItsCaret) {
         << "the fourth line, in the second's place";
     for (int line = 0; line < 3; ++line) keys.edit(EditKey::Up);
     EXPECT_EQ(box->caretBox().y, first.y);
+    keys.edit(EditKey::Up);
+    EXPECT_EQ(box->caretBox().y, first.y) << "there is nothing above the first line";
     keys.write("a");
     keys.edit(EditKey::Down);
     keys.edit(EditKey::End);
     keys.write("b");
     EXPECT_EQ(box->text(), "一a二三四五六b\n七\n八九");
+}
+
+TEST_F(WidgetTest, ABoxThatIsClosedInTheMiddleOfAWordComesBackWithItsCaretInPlace) {
+    const auto box = make<EditBox>();
+    put(box, {}, {300, 50}, "box");
+    box->beginWriting();
+    the<Keys>().compose("ni", 2);
+    box->removeFromParent();
+    box->setText("你好");
+    scene->addChild(box);
+    box->beginWriting();
+    the<Keys>().edit(EditKey::Home);
+    EXPECT_EQ(box->caretBox().x, 10);
 }
 
 TEST_F(WidgetTest, ValuesFromCodeRaiseNoEventAndStayInBounds) {
