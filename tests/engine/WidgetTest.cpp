@@ -374,6 +374,12 @@ TEST_F(WidgetTest, WritingRespectsWhatTheBoxAllows) {
     EXPECT_EQ(box->text(), "123");
     box->removeFromParent();
     EXPECT_EQ(the<Keys>().writer(), nullptr) << "a closed screen gives the keys back";
+
+    auto* other = put(make<EditBox>(), {}, {200, 50}, "other");
+    put(make<EditBox>(), {0, 100}, {200, 50}, "closing");
+    other->beginWriting();
+    scene->children().back()->removeFromParent();
+    EXPECT_TRUE(other->isWriting()) << "and takes them from no other";
 }
 
 TEST_F(WidgetTest, WritingHappensAtTheCaretWhichKeysAndTapsMove) {
