@@ -38,11 +38,6 @@ void UIActive::onEnter() {
     the<NotifyMgr>().reg(ActiveMgr::CHANGED, callback<&UIActive::refreshActiveBtnItemTips>(this));
 }
 
-void UIActive::onExit() {
-    UIBase::onExit();
-    mCountdown.stop();
-}
-
 void UIActive::requestList() {
     const std::string address = the<Config>().ACTIVITY_LIST_PATH();
     if (address.empty()) return onList({});

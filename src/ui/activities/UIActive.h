@@ -17,7 +17,6 @@ struct ActivityRow;
 class UIActive : public UIBase {
 protected:
     void onEnter() override;
-    void onExit() override;
 
 private:
     /// An entry of the back office's list that has a button.

@@ -49,11 +49,6 @@ void UIBag::onEnter() {
     tellGuide();
 }
 
-void UIBag::onExit() {
-    UIBase::onExit();
-    mArrangeCD.stop();
-}
-
 void UIBag::setUpHero() {
     const DTRole& role = the<DTRole>();
     setPicture(root, "imgRole", role.getProfessionTexture());

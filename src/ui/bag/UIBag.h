@@ -28,7 +28,6 @@ public:
 
 protected:
     void onEnter() override;
-    void onExit() override;
 
 private:
     enum Tab { All, Equipment, Consumables, Materials };

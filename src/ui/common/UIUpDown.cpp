@@ -40,10 +40,6 @@ void UIUpDown::onEnter() {
     showCount();
 }
 
-void UIUpDown::dealloc() {
-    stopHold();
-}
-
 void UIUpDown::setRange(int min, int max) {
     mMin = std::max(1, min);
     mMax = std::max(mMin, max);

@@ -41,7 +41,6 @@ public:
 
 protected:
     void onEnter() override;
-    void dealloc() override;
 
 private:
     void onButton(engine::Widget& button, engine::TouchPhase phase);

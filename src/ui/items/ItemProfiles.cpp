@@ -27,11 +27,6 @@ void ItemProfile::onEnter() {
     showPriceLine();
 }
 
-void ItemProfile::onExit() {
-    UIPanel::onExit();
-    mTimeLeft.stop();
-}
-
 void ItemProfile::showTimeLeft() {
     setText(root, "labTime", "");
     const ItemRecord& item = mDetail.item;

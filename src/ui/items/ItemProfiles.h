@@ -14,7 +14,6 @@ public:
 
 protected:
     void onEnter() override;
-    void onExit() override;
 
     const ItemDetail mDetail;
 

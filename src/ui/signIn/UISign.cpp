@@ -41,11 +41,6 @@ void UISign::onEnter() {
     sendGetSignInfo();
 }
 
-void UISign::onExit() {
-    UIBase::onExit();
-    mMidnight.stop();
-}
-
 void UISign::sendGetSignInfo() {
     mMidnight.stop();
     fetch(protocolno::SIGN_REQUEST_SIGN_DATA, {}, [this](const Value& answer) {

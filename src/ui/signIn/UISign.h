@@ -19,7 +19,6 @@ struct SignRow;
 class UISign : public UIBase {
 protected:
     void onEnter() override;
-    void onExit() override;
 
 private:
     void sendGetSignInfo();

@@ -71,11 +71,6 @@ void UISActivity3::onEnter() {
     reqInfo();
 }
 
-void UISActivity3::onExit() {
-    mTicks.stop();
-    UIBase::onExit();
-}
-
 void UISActivity3::request(int message, Answered answered) {
     ask(message, {}, [this, answered](const Value& answer) {
         if (isUnanswered(answer)) return reqInfo();

@@ -14,7 +14,6 @@ public:
 
 protected:
     void onEnter() override;
-    void onExit() override;
 
 private:
     using Answered = std::function<void(const engine::Value& payload)>;
