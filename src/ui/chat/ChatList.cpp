@@ -17,7 +17,6 @@ void ChatList::show(const ChatHistory::Lines& lines) {
 }
 
 void ChatList::append(const ChatHistory::Line& line) {
-    if (std::ranges::count(mShown, line, &Shown::line) > 0) return;
     const bool wasAtEnd = isAtEnd();
     if (mShown.size() == ChatMgr::MostLines) remove(mShown.front().line);
     addRows(line);
@@ -31,7 +30,6 @@ bool ChatList::isAtEnd() const {
 
 void ChatList::remove(const ChatHistory::Line& line) {
     const auto found = std::ranges::find(mShown, line, &Shown::line);
-    if (found == mShown.end()) return;
     for (const auto& row : found->rows) mList.removeItem(mList.indexOf(row.get()));
     mShown.erase(found);
     mVacancy.setVisible(mShown.empty());

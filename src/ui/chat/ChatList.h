@@ -10,7 +10,7 @@
 namespace game {
 
 /// The lines of one channel in the chat screen's list: no more than the history holds, however long
-/// the screen stays open, and each of them once.
+/// the screen stays open.
 class ChatList {
 public:
     using NameTapped = std::function<void(const ChatMessage& line, engine::Widget& name)>;
@@ -28,6 +28,7 @@ public:
     void show(const ChatHistory::Lines& lines);
     /// A list that stood at its end stays there.
     void append(const ChatHistory::Line& line);
+    /// One that is shown.
     void remove(const ChatHistory::Line& line);
     /// Shows anew what has become of it.
     void refresh(const ChatHistory::Line& line);

@@ -24,7 +24,6 @@ void letArrowBob(Node& arrow) {
 
 void loadSkillItemInfo(const Widget& item, const SkillFacts& skill) {
     const SkillLevRow& row = skill.row;
-    if (skill.isShownAsPassive()) setText(&item, "skillitem_type", "被动技");
     partOf(&item, "skillitem_type")
         ->setVisible(skill.isShownAsPassive() || row.skill_type == TYPE_FINAL);
     setPicture(&item, "skillIcon",

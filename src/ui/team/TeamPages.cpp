@@ -22,7 +22,6 @@ TeamPages::TeamPages(PageView& view, Text& label, int columns, std::function<voi
 
 void TeamPages::makeRoomFor(int cells) {
     const int perPage = mColumns * RowsOfAPage;
-    mCells = cells;
     mView.removeAllPages();
     for (int first = 0; first < cells; first += perPage) {
         mView.addPage(make<Panel>(mView.contentSize()));
@@ -32,7 +31,6 @@ void TeamPages::makeRoomFor(int cells) {
 }
 
 void TeamPages::put(int index, std::shared_ptr<Widget> cell) {
-    if (index < 0 || index >= mCells) return;
     const int perPage = mColumns * RowsOfAPage;
     const auto column = static_cast<float>(index % mColumns);
     const auto row = static_cast<float>(index % perPage / mColumns);

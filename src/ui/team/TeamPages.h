@@ -17,7 +17,7 @@ public:
 
     /// Empty pages for so many cells, in place of all others.
     void makeRoomFor(int cells);
-    /// Into that place, counted from 0 and row by row. Nothing happens without such a place.
+    /// Into that place, counted from 0 and row by row.
     void put(int index, std::shared_ptr<engine::Widget> cell);
 
 private:
@@ -27,7 +27,6 @@ private:
     engine::Text& mLabel;
     const int mColumns;
     const std::function<void(int, int)> mTurned;
-    int mCells = 0;
 };
 
 }  // namespace game

@@ -41,7 +41,6 @@ Ground::Ground(TileHandler tiles) : mTiles(std::move(tiles)) {}
 
 std::optional<Ground::Reach> Ground::getValidPoint(Point from, Point to,
                                                    const std::optional<Rect>& view) const {
-    if (from == to) return std::nullopt;
     Point aim = to;
     if (view) {
         aim.x =

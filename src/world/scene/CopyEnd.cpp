@@ -112,20 +112,17 @@ void CopyEnd::showResult() {
     if (!isSceneOfType(SCENE_TYPE_WORLDBOSS)) {
         the<Screens>().closeConfirm();
         the<Screens>().openByType("UILevelClearing");
-    } else if (the<CacheLevelClearing>().getLevelClearingTable()) {
+    } else {
         tellWorldBoss();
     }
 }
 
-/// The player may have left before the figure is there.
 void CopyEnd::showVictory(MapScene& map) {
     const int profession = the<DTRole>().profession;
     if (profession < 1 || profession > Professions) return;
     const std::string armature = "victoryaction" + std::to_string(profession);
     const std::string path = "res/role/victory/" + armature + "/" + armature + ".export";
-    whenFigureIsRead(&map, path, [&map, armature] {
-        if (&map == the<SceneMgr>().getMap()) map.addVictoryEntity(armature);
-    });
+    whenFigureIsRead(&map, path, [&map, armature] { map.addVictoryEntity(armature); });
 }
 
 void CopyEnd::tellWorldBoss() {

@@ -160,7 +160,6 @@ void Barrier::turnTo(std::string_view newState, bool) {
 
 void Barrier::turnTo(BarrierState newState) {
     buffInfoInstance.removeFrameEventBuffs();
-    if (newState == BarrierState::stand) mCooldown.stop();
     if (newState == BarrierState::die) {
         unScheduleAllEntitys();
         if (const auto hook = std::exchange(onSelfDie, nullptr)) hook();
