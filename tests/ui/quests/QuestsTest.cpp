@@ -494,6 +494,7 @@ TEST_F(QuestsTest, ADialogueEndsWithItsOwnQuestAlone) {
         wait until gone UITaskNpcDialogue
         tap 16010021
         wait for text 接受任务成功
+        wait 0.1
         expect text {TB_plotQuest 16010021 acceptNpcContent}
         server good
     )");

@@ -101,8 +101,9 @@ TEST_F(BuffsOnEntities, EndWhatTheyForbidInFightsOnly) {
 
 TEST_F(BuffsOnEntities, ThoseOfAFrameEndWithTheStateAndANewSpeedRestartsTheWalk) {
     Puppet& me = hero();
-    me.buffInfoInstance.addBuff({Silence});
+    me.buffInfoInstance.addBuffs({{Silence}, {Stun}});
     me.frameEvent({.bone = "", .text = "addbuff=4_removebuff=5"});
+    EXPECT_FALSE(me.attribute.is(Attr::vertigo));
     EXPECT_EQ(me.speed, 100);
     me.buffInfoInstance.removeFrameEventBuffs();
     EXPECT_EQ(me.speed, 200);
