@@ -5,6 +5,7 @@
 #include <set>
 
 #include "engine/file/Files.h"
+#include "practice/bag/Belongings.h"
 #include "tests/practice/Client.h"
 #include "tests/support/TempFolder.h"
 
@@ -45,6 +46,8 @@ public:
     void hold(const char* currency, std::int64_t amount) {
         record().at("basic").set(currency, amount);
     }
+    /// How many of an item lie in his bag.
+    int carries(int item) { return Belongings(*mServer.playing(id)).count(item); }
 
     /// The code that a request is answered with.
     int tries(int message, const Value& payload = {}) { return whole(ask(message, payload)["r"]); }
@@ -91,6 +94,7 @@ public:
                 EXPECT_GT(std::abs(one[2].number() - next[2].number()), 50);
             }
         }
+        EXPECT_EQ(news["move_player"].length(), news["add_player"].length());
         return news["add_player"].length();
     }
 

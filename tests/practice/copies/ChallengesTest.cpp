@@ -42,11 +42,14 @@ protected:
         }
         return statuses;
     }
+    int secondsTold() { return whole(mei.told(protocolno::COMMON_ECTYPE_OVER_TYPE)["limit_time"]); }
     Value meetBoss(int boss) {
         EXPECT_EQ(triesBoss(mei, boss), msgno::SCENE_ENTER_SUC);
         mei.arrive();
         EXPECT_GT(mei.company(), 2u);
+        EXPECT_EQ(secondsTold(), 15);
         pass(server, 15);
+        EXPECT_EQ(secondsTold(), 240);
         return mei.wave()[1];
     }
 
@@ -308,6 +311,9 @@ TEST_F(PracticeChallengeTest, ABossIsAlwaysAboutToBeginAndFallsToTheResidents) {
     fang.strike(boss[1], boss[3].number() / 5);
     fang.goBack();
 
+    qing.strike(boss[1], 0);
+    const std::int64_t money = mei.has("money");
+    const std::int64_t skill = fang.has("SP");
     mei.strike(boss[1], boss[3].number() / 2);
     mei.ask(protocolno::COMMON_DO_HEART);
     const Value race = mei.told(protocolno::PUSH_WORLDBOSSS_INFO)["action"];
@@ -318,14 +324,18 @@ TEST_F(PracticeChallengeTest, ABossIsAlwaysAboutToBeginAndFallsToTheResidents) {
     const Value result = mei.told(protocolno::COMMON_ECTYPE_RESULT);
     const auto& awards = (*server.tables().TB_worldbossServer.begin()).boss_awards;
     EXPECT_EQ(result["money"].whole(), 2 * awards[0].third) << "twice that of a boss of level 30";
+    EXPECT_GE(mei.has("money"), money + result["money"].whole());
     EXPECT_EQ(result["rewardsTable"].length(), 1u);
     EXPECT_EQ(mei.told(protocolno::ITEM_GIFT_OPEN).size(), 1u) << "no client shows that list";
     EXPECT_FALSE(result["laster_kill_player_name"].text().empty());
-    EXPECT_EQ(qing.told(protocolno::COMMON_ECTYPE_RESULT)["money"].whole(-1), 0);
+    const Value onlookers = qing.told(protocolno::COMMON_ECTYPE_RESULT);
+    EXPECT_EQ(onlookers["money"].whole(-1), 0);
+    EXPECT_EQ(onlookers["rewardsTable"].length(), 0u);
     const Value letter = fang.told(protocolno::MAIL_SEND_TO_PLAYER)["mail"];
     EXPECT_EQ(letter["money"].whole(), 2 * awards[1].third)
         << "who has struck and gone is paid, too";
     EXPECT_EQ(letter["item"].length(), 1u);
+    EXPECT_GT(fang.has("SP"), skill);
     EXPECT_EQ(bossStatuses(), (std::vector{0, 2, -1, -1}));
     // The third one's hour, as the screen names it, begins for those who look on too.
     server.setTime(Noon + 5 * AnHour + AnHour / 2);
@@ -344,6 +354,16 @@ TEST_F(PracticeChallengeTest, ABossFallsAlsoWhenAllPlayersHaveGoneAndPaysThem) {
     pass(server, 220);
     EXPECT_GT(mei.told(protocolno::MAIL_SEND_TO_PLAYER)["mail"]["money"].whole(), 0);
     EXPECT_EQ(bossStatuses(), (std::vector{0, 2, -1, -1}));
+}
+
+TEST_F(PracticeChallengeTest, WhoHasFallenBeforeABossAndComesBackCanGetUp) {
+    meetBoss(1);
+    mei.suffer();
+    mei.goBack();
+    triesBoss(mei, 1);
+    mei.arrive();
+    EXPECT_TRUE(mei.told(protocolno::COMMON_SCENE_CAN_RESURGENCE)["can_resurgence"].flag());
+    EXPECT_TRUE(mei.getUp().isTable());
 }
 
 TEST_F(PracticeChallengeTest, WhoseLineEndsWithTheLastBlowIsPaidOnce) {
@@ -375,16 +395,32 @@ TEST_F(PracticeChallengeTest, TheLastBossComesBackUntilTheTimeIsUp) {
     qing.goBack();
     triesBoss(qing, 4);
     mei.strike(boss);
-    EXPECT_EQ(mei.told(protocolno::COMMON_ECTYPE_RESULT)["laster_kill_player_name"], mei.name());
+    const Value victory = mei.told(protocolno::COMMON_ECTYPE_RESULT);
+    EXPECT_EQ(victory["laster_kill_player_name"], mei.name());
+    EXPECT_TRUE(qing.hear(protocolno::COMMON_ECTYPE_RESULT).isNothing()) << "she gets a letter";
     EXPECT_TRUE(qing.told(protocolno::MAIL_SEND_TO_PLAYER).isTable());
+    qing.arrive();
     EXPECT_EQ(mei.wave().length(), 1u);
-    pass(server, 240);
-    Value result;
-    while (result.isNothing() || result.has("rewardsTable")) {
-        result = mei.told(protocolno::COMMON_ECTYPE_RESULT);
-        ASSERT_TRUE(result.isTable());
-    }
+    pass(server, 190);
+    Value last;
+    for (Value wave = mei.wave(); wave.isTable(); wave = mei.wave()) last = wave[1][1];
+    mei.strike(last, 1);
+    server.step(1);
+    const int trophy = whole(victory["rewardsTable"][1][1]);
+    const int trophies = mei.carries(trophy);
+    const std::int64_t money = mei.has("money");
+    pass(server, 40);
+    const auto lastResult = [](Adventurer& who) {
+        Value result = who.told(protocolno::COMMON_ECTYPE_RESULT);
+        while (result.has("rewardsTable")) result = who.told(protocolno::COMMON_ECTYPE_RESULT);
+        return result;
+    };
+    const Value result = lastResult(mei);
     EXPECT_TRUE(result["world_boss_time_over"].flag());
+    EXPECT_GT(result["money"].whole(), 0);
+    EXPECT_EQ(mei.has("money"), money + result["money"].whole());
+    EXPECT_EQ(mei.carries(trophy), trophies) << "he still stands";
+    EXPECT_EQ(lastResult(qing)["money"].whole(-1), 0) << "she has struck none since";
     EXPECT_EQ(bossStatuses(), (std::vector{2, -1, -1, -1}));
 }
 
