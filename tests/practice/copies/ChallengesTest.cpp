@@ -248,6 +248,39 @@ TEST_F(PracticeChallengeTest, TimeOnAFloorCanBeBought) {
     EXPECT_FALSE(mei.hear(protocolno::MAZE_TIME_OUT).isNothing());
     pass(server, 10);
     EXPECT_EQ(mei.told(protocolno::MAZE_PASS)["win"].whole(), msgno::FAILED);
+
+    // Who has won in the time that he has bought has won.
+    triesFloor(1);
+    mei.arrive();
+    Value foes = mei.wave();
+    pass(server, 120);
+    mei.hold("gold", 10);
+    answerTimeOut(1);
+    for (; foes.isTable(); foes = mei.wave()) mei.slay(foes);
+    pass(server, 10);
+    EXPECT_EQ(mei.told(protocolno::MAZE_PASS)["win"].whole(), msgno::SUCCESS);
+    EXPECT_TRUE(mei.hear(protocolno::MAZE_PASS).isNothing());
+}
+
+TEST_F(PracticeChallengeTest, WhatAFloorPromisesIsInTheBag) {
+    const game::MazeRow& floor = *server.tables().TB_maze.find(18025005);
+    const auto& [forSkin, forTheDay, forHaste] = floor.maze_reward;
+    const int bags = mei.carries(forTheDay.at(0).id);
+    const int stones = mei.carries(forSkin.at(0).id);
+    mei.ask(protocolno::MAZE_AUTO);
+    EXPECT_EQ(mei.told(protocolno::MAZE_UPDATE)["today_lev"].whole(), 8);
+    EXPECT_EQ(mei.carries(forTheDay[0].id), bags + forTheDay[0].count);
+    ASSERT_EQ(triesFloor(floor.lev), msgno::SUCCESS);
+    mei.arrive();
+    mei.clearMap();
+    EXPECT_EQ(mei.carries(forSkin[0].id), stones + forSkin[0].count);
+    pass(server, 3);
+    EXPECT_EQ(mei.told(protocolno::MAZE_PASS)["reward"].length(), forSkin.size() + forHaste.size());
+
+    // An update may take floors that he has passed.
+    mei.goBack();
+    mei.record().at("maze").set("history_lev", 1000);
+    EXPECT_EQ(mei.ask(protocolno::MAZE_AUTO)["p"].length(), server.tables().TB_maze.size() - 8);
 }
 
 TEST_F(PracticeChallengeTest, TheLabyrinthIsSweptEachDayAndPaysEachWeek) {
@@ -267,6 +300,7 @@ TEST_F(PracticeChallengeTest, TheLabyrinthIsSweptEachDayAndPaysEachWeek) {
     EXPECT_EQ(mei.tries(protocolno::MAZE_AUTO), msgno::SUCCESS);
     EXPECT_EQ(maze()["total_point"].whole(), 2 * points);
 
+    EXPECT_EQ(mei.ask(protocolno::MAZE_GET_RANKING)["p"]["ranking"].length(), 100u);
     const std::string reached = "第" + std::to_string(place()) + "名";
     server.setTime(Noon + (3 * 24 + 5) * AnHour);
     const Value letter = mei.told(protocolno::MAIL_SEND_TO_PLAYER)["mail"];
@@ -287,6 +321,7 @@ TEST_F(PracticeChallengeTest, AMazeWeekEndsForEverybodyAtOnceAndGivesEachPlaceOn
     server.setTime(Noon + (3 * 24 + 5) * AnHour);
     EXPECT_NE(mei.told(protocolno::MAIL_SEND_TO_PLAYER)["mail"]["words"].text().find("第2名"),
               std::string::npos);
+    EXPECT_TRUE(mei.hear(protocolno::MAIL_SEND_TO_PLAYER).isNothing());
     const Value away = server.world().player(first);
     EXPECT_EQ(away["maze"]["total_point"].whole(), 0);
     EXPECT_TRUE(std::ranges::any_of(away["mail"].entries(), [](const Value::Entry& letter) {
