@@ -103,9 +103,12 @@ TEST_F(PracticeChallengeTest, AnEventIsLostByDyingAndWonOnceARound) {
     EXPECT_FALSE(mei.told(protocolno::WORLD_EVENTS_BROADCAST)["name"].text().empty());
     ASSERT_EQ(triesEvent(), msgno::SCENE_ENTER_SUC);
     mei.arrive();
-    for (int death = 0; death < server.tables().TB_worldEvent.find(16030001)->dieCount; ++death) {
-        mei.say(protocolno::COMMON_SCENE_REBIRTH);
+    const game::WorldEventRow& event = *server.tables().TB_worldEvent.find(16030001);
+    for (int death = 1; death <= event.dieCount; ++death) {
         mei.suffer();
+        const bool mayGetUp = mei.hear(protocolno::COMMON_SCENE_CAN_RESURGENCE).isTable();
+        EXPECT_EQ(mayGetUp, death < event.dieCount);
+        mei.say(protocolno::COMMON_SCENE_REBIRTH);
     }
     EXPECT_FALSE(mei.hear(protocolno::COMMON_SCENE_FAIL_UI).isNothing());
     mei.goBack();
@@ -115,6 +118,10 @@ TEST_F(PracticeChallengeTest, AnEventIsLostByDyingAndWonOnceARound) {
     ASSERT_EQ(triesEvent(), msgno::SCENE_ENTER_SUC);
     mei.arrive();
     mei.clearMap();
+    const Value things = mei.told(protocolno::COMMON_ECTYPE_RESULT)["rewardsTable"];
+    EXPECT_TRUE(std::ranges::any_of(things.entries(), [&](const Value::Entry& thing) {
+        return thing.second[1].whole() == event.giftId;
+    }));
     EXPECT_EQ(mei.told(protocolno::WORLD_EVENTS_BROADCAST)["name"], mei.name());
     EXPECT_GT(mei.has("lock_gold"), boundGold);
     mei.goBack();
