@@ -1,6 +1,8 @@
 #include <algorithm>
 
+#include "practice/quests/Goals.h"
 #include "practice/residents/Residents.h"
+#include "src/rules/quests/QuestRules.h"
 #include "tests/practice/Adventurer.h"
 #include "tests/support/Packaged.h"
 
@@ -14,8 +16,8 @@ constexpr game::Time AnHour = 3600;
 
 class PracticeChallengeTest : public testing::Test {
 protected:
-    int triesElite() {
-        return mei.tries(protocolno::CHANLLENGE_CREAM_INSTANCE,
+    static int triesElite(Adventurer& who) {
+        return who.tries(protocolno::CHANLLENGE_CREAM_INSTANCE,
                          Value::table({{"copy_id", 18050001}}));
     }
     int triesEvent() {
@@ -73,19 +75,27 @@ TEST_F(PracticeChallengeTest, TheFirstRecordOfAnEliteLevelIsSomebodysWhoMayEnter
 TEST_F(PracticeChallengeTest, EliteLevelsKeepRecordsAndAllowFiveTriesADay) {
     const auto state = [&] { return mei.ask(protocolno::PUSH_CREAM_INSTANCE_INFO)["p"][18050001]; };
     EXPECT_EQ(state()["my_min_time"].whole(), -1);
-    ASSERT_EQ(triesElite(), msgno::SUCCESS);
+    ASSERT_EQ(triesElite(mei), msgno::SUCCESS);
     EXPECT_EQ(mei.told(protocolno::CHANGE_SCENE_EXTRA_DATA)["cream_left_times"].whole(), 4);
     mei.arrive();
+    pass(server, 20);
     mei.clearMap();
     const Value result = mei.told(protocolno::COMMON_ECTYPE_RESULT);
+    EXPECT_NEAR(result["time"].number(), 20, 2);
     EXPECT_EQ(result["chapter_reward"].length(), 1u);
     mei.goBack();
     EXPECT_FALSE(mei.hear(protocolno::OPEN_CREAM_INSTANCE).isNothing());
     EXPECT_EQ(state()["star"].whole(), 3);
-    EXPECT_EQ(state()["min_time"], Value::list({mei.name(), result["time"]}));
+    Adventurer qing(server, 61);
+    triesElite(qing);
+    qing.arrive();
+    pass(server, 30);
+    qing.clearMap();
+    EXPECT_EQ(state()["min_time"], Value::list({mei.name(), result["time"]}))
+        << "who is slower takes it from nobody";
 
     for (int left = 4; left > 0; --left) {
-        ASSERT_EQ(triesElite(), msgno::SUCCESS);
+        ASSERT_EQ(triesElite(mei), msgno::SUCCESS);
         mei.arrive();
         mei.suffer();
         EXPECT_FALSE(
@@ -93,9 +103,38 @@ TEST_F(PracticeChallengeTest, EliteLevelsKeepRecordsAndAllowFiveTriesADay) {
         EXPECT_TRUE(mei.getUp().isNothing());
         mei.goBack();
     }
-    EXPECT_EQ(triesElite(), msgno::SCENE_NOT_TIMES);
+    EXPECT_EQ(triesElite(mei), msgno::SCENE_NOT_TIMES);
     server.setTime(Noon + 12 * AnHour);
-    EXPECT_EQ(triesElite(), msgno::SUCCESS);
+    EXPECT_EQ(mei.told(protocolno::CHANGE_SCENE_EXTRA_DATA)["cream_left_times"].whole(), 5);
+    EXPECT_EQ(triesElite(mei), msgno::SUCCESS);
+}
+
+TEST_F(PracticeChallengeTest, EachKindOfFightCountsForItsDailyGoalAndAnEliteLevelForItsQuest) {
+    constexpr int OldRed = 16010007;
+    mei.record().at("quests").set(OldRed, Value::table({{"state", game::QUEST_STATUS_INCOMPLETE}}));
+    const auto timesCounted = [&](Goal goal) {
+        return mei.record()["goals"]["done"][static_cast<int>(goal)].whole();
+    };
+    mei.ask(protocolno::COMMON_SCENE_MOPUP, Value::table({{"chapter_id", 18010002}, {"num", 1}}));
+    EXPECT_EQ(timesCounted(Goal::StoryCleared), 1);
+
+    triesElite(mei);
+    mei.arrive();
+    mei.clearMap();
+    EXPECT_EQ(timesCounted(Goal::EliteEntered), 1);
+    EXPECT_EQ(mei.record()["quests"][OldRed]["state"].whole(), game::QUEST_STATUS_COMPLETE);
+    mei.goBack();
+
+    mei.ask(protocolno::TEAM_CREATE, Value::list({35, 1}));
+    mei.told(protocolno::TEAM_CHANGE_READY);
+    mei.say(protocolno::TEAM_START_FIGHT);
+    mei.arrive();
+    EXPECT_EQ(timesCounted(Goal::TeamEntered), 1);
+    mei.goBack();
+
+    const Value rivals = mei.ask(protocolno::ARENA_RANDOM_PEOPLE)["p"]["people"];
+    mei.ask(protocolno::ARENA_FIGHT_PEOPLE, rivals[1]);
+    EXPECT_EQ(timesCounted(Goal::ArenaFought), 1);
 }
 
 TEST_F(PracticeChallengeTest, AnEventIsLostByDyingAndWonOnceARound) {

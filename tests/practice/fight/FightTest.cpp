@@ -425,6 +425,29 @@ TEST(PracticeStoryTest, EveryLevelCanBeFoughtToItsEnd) {
     EXPECT_EQ(mei.triesLevel(18110001), msgno::SCENE_CLOSED);
 }
 
+TEST(PracticeStoryTest, FoesCountForTheQuestThatAsksForThemFelledOrSwept) {
+    constexpr int FewerStitches = 16010011;
+    Server server({.tables = packagedTables()});
+    Adventurer mei(server, 60);
+    const int level = server.tables().TB_plotQuest.find(FewerStitches)->follow;
+    const auto isDoneBy = [&](const std::function<void()>& clear) {
+        mei.record().at("quests").set(FewerStitches,
+                                      Value::table({{"state", game::QUEST_STATUS_INCOMPLETE}}));
+        clear();
+        return mei.record()["quests"][FewerStitches]["state"].whole() ==
+               game::QUEST_STATUS_COMPLETE;
+    };
+    EXPECT_TRUE(isDoneBy([&] {
+        const Value once = Value::table({{"chapter_id", level}, {"num", 1}});
+        EXPECT_EQ(mei.tries(protocolno::COMMON_SCENE_MOPUP, once), msgno::SUCCESS);
+    }));
+    EXPECT_TRUE(isDoneBy([&] {
+        mei.triesLevel(level);
+        mei.arrive();
+        mei.clearMap();
+    }));
+}
+
 TEST(PracticeStoryTest, ALevelCountsForTheQuestThatAsksForIt) {
     Server server({.tables = packagedTables()});
     Adventurer mei(server, 1);
