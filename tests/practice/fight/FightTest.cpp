@@ -45,6 +45,7 @@ struct DrillTables : ChangedTables {
 18029902
     timing_monster: 30
     timing_monster_count: 2
+    boss: 12009002, left, 0, 80_5
     monster: (12009001, left, 0, 70_5))");
         add("TB_monster", R"(
 12009001
@@ -56,18 +57,23 @@ struct DrillTables : ChangedTables {
 12009002
     mosterType: boss
     maxHp: 900
+    dropMoney: 0|500|500
     soulId: 12010001
     soulProbability: 2|1000000)");
         add("TB_drop", R"(
 9001
     dropRefId: 20009001
     itemRefIds: 14020401|2
-    obtainRate: 1000000)");
+    obtainRate: 1000000
+9002 like 9001
+    itemRefIds: 15090101|1)");
         add("TB_barrier", R"(
 13069001
     isCanBeDestroy: 1
     maxHp: 10
     dropMoney: 1000000|7|7
+    dropIngots: 1000000|3|3
+    blueMedicine: 5|1000000
 13069002
     maxHp: 10)");
         add("TB_passiveSkillData", R"(
@@ -192,6 +198,7 @@ TEST_F(PracticeFightTest, HitPointsStayWithinBoundsAndEachDeathCountsOnce) {
     EXPECT_EQ(monsterHp(), Value::list({first, 100}));
 
     const std::int64_t money = mei.has("money");
+    const std::int64_t ingots = mei.has("lock_gold");
     mei.strike(first);
     const Value drops = mei.told(protocolno::COMMON_MONSTER_DROP);
     EXPECT_EQ(drops, Value::table({{"monster_system_id", first},
@@ -209,9 +216,13 @@ TEST_F(PracticeFightTest, HitPointsStayWithinBoundsAndEachDeathCountsOnce) {
     EXPECT_EQ(mei.has("money"), money + 20);
 
     mei.report(protocolno::COMMON_BARRIER_HURT, 1, 10);
-    EXPECT_EQ(mei.told(protocolno::COMMON_MONSTER_DROP)["barrier_system_id"].whole(), 1);
+    EXPECT_EQ(
+        mei.told(protocolno::COMMON_MONSTER_DROP),
+        Value::table(
+            {{"barrier_system_id", 1}, {"money", 7}, {"lock_gold", 3}, {"MP", Value::list({5})}}));
     EXPECT_EQ(mei.told(protocolno::COMMON_BARRIER_HP)[1][2].whole(-1), 0);
     EXPECT_EQ(mei.has("money"), money + 27);
+    EXPECT_EQ(mei.has("lock_gold"), ingots + 3);
 }
 
 TEST_F(PracticeFightTest, TheDoorOpensAfterTheLastWaveAndWoundsGoThroughIt) {
@@ -249,8 +260,7 @@ TEST_F(PracticeFightTest, TimedMonstersComeAsOftenAsTheirRowSays) {
     EXPECT_EQ(mei.wave().length(), 2u);
     EXPECT_TRUE(mei.wave().isNothing());
     pass(server, 100);
-    EXPECT_EQ(mei.wave()[1][4].whole(), 70);
-    EXPECT_EQ(mei.wave().length(), 1u);
+    for (const int column : {70, 70, 80}) EXPECT_EQ(mei.wave()[1][4].whole(), column);
     EXPECT_TRUE(mei.wave().isNothing());
 }
 
