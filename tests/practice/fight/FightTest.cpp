@@ -3,6 +3,7 @@
 #include <limits>
 
 #include "practice/role/Reward.h"
+#include "practice/teams/TeamFight.h"
 #include "src/rules/quests/QuestRules.h"
 #include "tests/practice/Adventurer.h"
 #include "tests/support/Packaged.h"
@@ -12,7 +13,7 @@ namespace practice {
 namespace {
 
 /// Two maps. On the first a wave of two, then one; a jar and a rock; on the second a boss with a
-/// guard, and more that come by the clock.
+/// guard, and more that come by the clock. A team can fight there, too.
 constexpr int Drill = 18019001;
 constexpr int Yard = 18029901;
 constexpr int Keep = 18029902;
@@ -27,6 +28,9 @@ struct DrillTables : ChangedTables {
     dropSP: 3
     first_through: 14020401, 10
     first_reward: 14020401, 100
+    levelID: 18029901, 18029902)");
+        add("TB_teamdata", R"(
+90
     levelID: 18029901, 18029902)");
         add("TB_scene", R"(
 18029901
@@ -151,11 +155,19 @@ TEST_F(PracticeFightTest, WhoeverLosesHisLineBeforeHeSeesTheFightHasPaidForNothi
         fang->record().set("copies", {});
         fang->hold("energy", 14);
         ASSERT_EQ(fang->triesLevel(Drill), msgno::SUCCESS);
-        if (hasSeenIt) fang->arrive();
+        if (hasSeenIt) {
+            fang->arrive();
+            // Whoever dies as his line ends harms nobody.
+            fang->suffer();
+        }
         fang.reset();
         server.step(1);
         EXPECT_EQ(server.world().player(id)["basic"]["energy"].whole(), hasSeenIt ? 7 : 14);
     }
+    mei.hold("energy", 14);
+    ASSERT_EQ(mei.triesLevel(Drill), msgno::SUCCESS);
+    server.setMood(Server::Mood::Gone);
+    EXPECT_EQ(mei.has("energy"), 14) << "the server has ended";
 }
 
 TEST_F(PracticeFightTest, TheClientIsToldWhatToLoadAndWhatStandsThere) {
@@ -243,6 +255,19 @@ TEST_F(PracticeFightTest, TheDoorOpensAfterTheLastWaveAndWoundsGoThroughIt) {
     EXPECT_FALSE(mei.told(protocolno::COMMON_START_GAME)["first_map"].flag(true));
 }
 
+TEST_F(PracticeFightTest, TwoAtOneDoorBothComeIn) {
+    Adventurer qing(server, 31);
+    std::make_shared<TeamFight>(server, *server.tables().TB_teamdata.find(90))
+        ->begin({server.playing(mei.id), server.playing(qing.id)}, {});
+    for (Adventurer* const one : {&mei, &qing}) one->arrive();
+    mei.clearMap();
+    for (Adventurer* const one : {&mei, &qing}) EXPECT_EQ(one->triesMap(Keep), msgno::SUCCESS);
+    for (Adventurer* const one : {&mei, &qing}) {
+        one->say(protocolno::COMMON_SCENE_COMPLETE);
+        EXPECT_EQ(one->told(protocolno::COMMON_FIRST_IN_SCENE)[1].whole(), one->id);
+    }
+}
+
 TEST_F(PracticeFightTest, NoDoorOpensWhenTheTimeEndsRightAfterTheLastBlow) {
     enter();
     mei.slay(mei.wave());
@@ -287,6 +312,9 @@ TEST_F(PracticeFightTest, TheBossEndsItAndTheResultCountsAllThatWasGained) {
 
     mei.suffer();
     EXPECT_EQ(ownHp(), -1);
+    pass(server, 900);
+    EXPECT_TRUE(mei.hear(protocolno::COMMON_SCENE_FAIL_UI).isNothing());
+    EXPECT_TRUE(mei.wave().isNothing());
     EXPECT_EQ(mei.goBack(), MoyaTown);
 }
 
