@@ -75,6 +75,9 @@ TEST_F(BadRequestsTest, VisitingADeletedFriendMakesNoRole) {
     EXPECT_EQ(codeOf(protocolno::VISIT_FRIEND, Value::table({{"target_player_id", Deleted}})),
               msgno::PLAYER_OBJ_ERR);
     EXPECT_FALSE(server.world().players().has(Deleted));
+    Client again(server);
+    again.enterAs("小梅");
+    EXPECT_EQ(again.hear(protocolno::CONTACT_LIST)["p"]["friend_list"].length(), 0u);
 }
 
 TEST_F(BadRequestsTest, AnHeirLosesNothingAndOneWhoGainsNothingCostsNothing) {
