@@ -24,6 +24,12 @@ TEST(PracticeChatTest, WordsReachAllOrOne) {
     EXPECT_EQ(mei.hear(protocolno::CHAT_PRIVATE_PUBLISH)["p"]["message"].text(), "你好");
     const Value lost = Value::table({{"chat_name", "nobody"}, {"message", "?"}});
     EXPECT_EQ(qing.ask(protocolno::CHAT_PRIVATE, lost)["r"].whole(), msgno::CHAT_NOT_PEOPLE);
+    qing.say(protocolno::CHAT_PRIVATE, whisper);
+    EXPECT_EQ(qing.ask(protocolno::CHAT_PRIVATE, whisper)["r"].whole(),
+              msgno::SEND_MESSAGE_FREQUENTLY);
+
+    mei.say(protocolno::CHAT_WORLD, Value::table({{"message", ""}}));
+    EXPECT_TRUE(qing.hear(protocolno::CHAT_WORLD_PUBLISH).isNothing());
 }
 
 TEST(PracticeChatTest, ARiseIsToldOnceAndARoundLevelToEverybody) {

@@ -191,6 +191,7 @@ TEST_F(SmallTalkTest, AMateAnswersInTheGuildWhenNobodyElsePlaysOrHeHasSpoken) {
         return mei.told(protocolno::CHAT_SOCIATY_PUBLISH)["player_id"].whole();
     };
     const Guild& own = guilds.found("两人会", mei.id);
+    EXPECT_EQ(greet(), 0) << "nobody answers himself";
     guilds.admit(own, qing.id);
     EXPECT_EQ(greet(), 0);
     guilds.admit(own, 1009);
@@ -210,6 +211,31 @@ TEST_F(SmallTalkTest, AGuildsLineStaysInTheGuild) {
     mei.say(protocolno::CHAT_SOCIATY, Value::table({{"message", "开会"}}));
     EXPECT_EQ(mei.hear(protocolno::CHAT_SOCIATY_PUBLISH)["p"]["message"].text(), "开会");
     EXPECT_TRUE(qing.hear(protocolno::CHAT_SOCIATY_PUBLISH).isNothing());
+    qing.say(protocolno::CHAT_SOCIATY, Value::table({{"message", "有人吗"}}));
+    EXPECT_TRUE(qing.hear(protocolno::CHAT_SOCIATY_PUBLISH).isNothing()) << "she has no guild";
+}
+
+TEST_F(SmallTalkTest, AnAnswerToWhoHasGoneHarmsNobody) {
+    {
+        Adventurer mei(server, 20);
+        const Value name = server.shared<Residents>().nameOf(1009);
+        EXPECT_EQ(mei.tries(protocolno::CHAT_PRIVATE, line("在吗", name)), msgno::SUCCESS);
+    }
+    pass(server, 5);
+    EXPECT_EQ(server.clients(), 0u);
+}
+
+TEST_F(SmallTalkTest, WhoWasRefusedDoesNotAskAgain) {
+    Adventurer mei(server, 20);
+    std::set<std::int64_t> asked;
+    mei.record().at("contacts").set("applicants", {});
+    for (int call = 0; call < 60; ++call) {
+        server.step(150);
+        for (const auto& [stranger, _] : mei.record()["contacts"]["applicants"].entries())
+            EXPECT_TRUE(asked.insert(stranger.whole()).second) << stranger.text();
+        mei.ask(protocolno::BATCH_ASKING_ACTION_FRIEND, Value::table({{"action", 0}}));
+    }
+    EXPECT_GT(asked.size(), 5u);
 }
 
 }  // namespace practice
