@@ -139,6 +139,9 @@ TEST_F(PracticeDayTest, AfterTheFreeCallAHornIsUsedUp) {
     mei.say(protocolno::COMMON_SCENE_COMPLETE);
     EXPECT_EQ(mei.hear(protocolno::CHAT_SYSTEM_PUBLISH)["p"]["message"].text(),
               "小梅，欢迎来到墨崖。");
+    server.setTime(*Calendar::timeOf("2024-05-02 00:00:01"));
+    server.step(1);
+    EXPECT_EQ(blowHorn()["p"]["num"].whole(-1), 0) << "each day has its free one";
 }
 
 TEST_F(PracticeDayTest, GiftsAreWornPaidForOrFusedBeforeTheyFillTheBag) {
