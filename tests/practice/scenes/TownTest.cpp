@@ -88,6 +88,8 @@ TEST(PracticeTownTest, OnlyOpenTownsCanBeTravelledTo) {
     mei.hold("exp", server.tables().TB_player_lev.find(10001013)->up_exp);
     EXPECT_EQ(mei.told(protocolno::WORLD_MAP_UPDATE)[2].whole(), HarbourTown);
     EXPECT_EQ(mei.triesMap(HarbourTown), msgno::SUCCESS);
+    // While she loads, she still speaks of the town before.
+    walkTo(mei, 2500, 100);
     EXPECT_EQ(mei.arrive(), HarbourTown);
     EXPECT_LT(mei.sceneRecord[6].number(), 1000);
 }
@@ -143,21 +145,22 @@ TEST(PracticeTownTest, WhoSeesHisTownAndAsksForItCantShowItAndComesToTheFirst) {
 
 TEST(PracticeTownTest, ALoginBeginsInTownBesideTheDoorThatWasTaken) {
     Server server({.tables = packagedTables()});
-    const game::DoorPlace& door =
-        server.tables().ScenesGridAndDistributeData.find(MoyaTown)->doorDistributeData.back();
-    {
-        Adventurer mei(server, 5);
-        walkTo(mei, door.pos.x, door.pos.y);
-        mei.triesLevel(18010001);
-        EXPECT_EQ(mei.arrive(), 18020001);
-        walkTo(mei, 900, 100);
+    for (const game::DoorPlace& door :
+         server.tables().ScenesGridAndDistributeData.find(MoyaTown)->doorDistributeData) {
+        {
+            Adventurer mei(server, 5);
+            walkTo(mei, door.pos.x, door.pos.y);
+            mei.triesLevel(18010001);
+            EXPECT_EQ(mei.arrive(), 18020001);
+            walkTo(mei, 900, 100);
+        }
+        Adventurer again(server, 5);
+        EXPECT_EQ(again.needs["map_id"].whole(), MoyaTown);
+        const game::GridCell tile = {whole(again.sceneRecord[6]) / 20 + 1,
+                                     whole(again.sceneRecord[7]) / 20 + 1};
+        EXPECT_EQ(std::ranges::count(door.grids, tile), 0);
+        EXPECT_NEAR(again.sceneRecord[6].number(), door.pos.x, 250);
     }
-    Adventurer again(server, 5);
-    EXPECT_EQ(again.needs["map_id"].whole(), MoyaTown);
-    const game::GridCell tile = {whole(again.sceneRecord[6]) / 20 + 1,
-                                 whole(again.sceneRecord[7]) / 20 + 1};
-    EXPECT_EQ(std::ranges::count(door.grids, tile), 0);
-    EXPECT_NEAR(again.sceneRecord[6].number(), door.pos.x, 250);
 }
 
 TEST(PracticeTownTest, ANewRoleBeginsInItsFirstFightWhenTheServerIsToldSo) {
