@@ -43,6 +43,11 @@ TEST_F(BadRequestsTest, ALineKeepsItsAccount) {
     EXPECT_EQ(server.playing(meiId)->player()->account, "account of 小梅");
 }
 
+TEST_F(BadRequestsTest, WhatTheWorldCannotKeepIsAnsweredAsFailed) {
+    server.world().player(meiId).set("mail", nested(120));
+    EXPECT_EQ(codeOf(protocolno::MAIL_OPEN, {}), msgno::FAILED);
+}
+
 TEST_F(BadRequestsTest, AWorldDoesNotGrowByAccountsThatOnlyLookIn) {
     const auto enrolAs = [&](const std::string& account) {
         Client stranger(server);

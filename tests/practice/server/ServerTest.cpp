@@ -1,5 +1,6 @@
 #include <httplib.h>
 
+#include <chrono>
 #include <set>
 
 #include "engine/base/Errors.h"
@@ -139,6 +140,46 @@ TEST(PracticeServerTest, MisbehavesOnRequest) {
     server.setMood(Server::Mood::Gone);
     client.line().read();
     EXPECT_TRUE(client.line().isOver());
+}
+
+TEST(PracticeServerTest, OnAThreadOfItsOwnItKeepsTheMachinesTimeAndEndsWithWhoBeganIt) {
+    using namespace std::chrono;
+    const auto begin = steady_clock::now();
+    game::Time passed = 0;
+    {
+        Server server;
+        const game::Time start = server.calendar().now();
+        server.start();
+        Client client(server.gamePort());
+        for (int beat = 0; beat < 1000; ++beat) client.ask(protocolno::COMMON_DO_HEART);
+        server.between([&] { passed = server.calendar().now() - start; });
+    }
+    EXPECT_LE(passed, duration_cast<seconds>(steady_clock::now() - begin).count() + 1);
+}
+
+TEST(PracticeServerTest, AMessageMayComeInPiecesBeTooLongOrBeReadLate) {
+    Server server;
+    Client client(server);
+    const std::string beat =
+        engine::packMessage(Value::table({{"m", protocolno::COMMON_DO_HEART}}));
+    for (const char byte : std::string{'\0', static_cast<char>(beat.size())} + beat) {
+        EXPECT_EQ(send(client.line().socket(), &byte, 1, 0), 1);
+        server.step(0);
+    }
+    EXPECT_EQ(client.hear(protocolno::COMMON_DO_HEART)["r"].whole(), msgno::SUCCESS);
+
+    const auto answerOf = [&](std::size_t length) {
+        server.retell([length](const Value&) { return Value(std::string(length, 'x')); });
+        return client.ask(protocolno::COMMON_DO_HEART)["p"].text().size();
+    };
+    EXPECT_EQ(answerOf(70000), 0u);
+    EXPECT_EQ(answerOf(60000), 60000u);
+
+    while (server.clients() > 0 && !server.sessions()[0]->line().isWaiting()) {
+        client.say(protocolno::COMMON_DO_HEART);
+        server.step(0);
+    }
+    EXPECT_EQ(answerOf(1), 1u);
 }
 
 TEST(PracticeServerTest, RemembersItsWorld) {
