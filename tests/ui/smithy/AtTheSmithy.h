@@ -42,6 +42,13 @@ protected:
     }
     static std::string textOf(const std::string& name) { return part(name).shownText(); }
     static bool isOn(const std::string& name) { return part(name).isTouchEnabled(); }
+    /// Whether that part holds the item's picture.
+    static bool shows(const std::string& name, int itemId) {
+        return std::ranges::any_of(engine::allShown(part(name)), [itemId](const auto* node) {
+            const auto* picture = dynamic_cast<const engine::Picture*>(node);
+            return picture != nullptr && picture->picture() == the<DTBag>().getIcon(itemId);
+        });
+    }
     static int countOf(const std::string& name) {
         return static_cast<int>(std::ranges::count(engine::allShown(), name, &engine::Node::name));
     }

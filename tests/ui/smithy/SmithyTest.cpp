@@ -611,6 +611,31 @@ TEST_F(SmithyTest, APieceIsNotItsOwnHeirWhereverItsCellHasMoved) {
     )");
 }
 
+TEST_F(SmithyTest, APieceIsSeenWhereverItCanBeChosenAndSoIsWhatTakesItsPlace) {
+    for (const auto& [way, holder] :
+         {std::pair<std::string, std::string>{"UIRole", "btnBody1"},
+          {"UIBag", "btnBody1"},
+          {"UIBag", "pagBag"},
+          {"UISmithy", "btnBody1"},
+          {"UISmithy\ntap btn_bag", "pagBag"},
+          {"UISmithy {\"tab\": 2}", "forgePageView"},
+          {"UISmithy {\"tab\": 4}", "btnExtendBody_1"},
+          {"UISmithy {\"tab\": 4}\ntap Button_ExtendBag", "PageView_ExtendBag"},
+          {"UISmithy2", "btnBody1"}}) {
+        const auto have = [this](int piece) {
+            wear({{1, {piece, 1, 0, 10}}});
+            carry({{piece, 1, 0, 10}});
+        };
+        have(Sword20);
+        play("open " + way);
+        EXPECT_TRUE(shows(holder, Sword20)) << way;
+        have(Knife20);
+        EXPECT_TRUE(shows(holder, Knife20) && !shows(holder, Sword20)) << way;
+        the<UIMgr>().closeAll();
+        passSeconds(0.1);
+    }
+}
+
 TEST_F(SmithyTest, TheGuideIsPointedAtTheBestOfTheFirstSixSlots) {
     const std::pair<std::map<int, ItemRecord>, int> cases[] = {
         {{{8, {15090801, 1, 0, 0, 5}}}, 1},
