@@ -636,6 +636,23 @@ TEST_F(SmithyTest, APieceIsSeenWhereverItCanBeChosenAndSoIsWhatTakesItsPlace) {
     }
 }
 
+TEST_F(SmithyTest, WhatIsCalledAPiecesPowerIsWhatItAdds) {
+    wear({{2, {Cape10, 1}}});
+    const std::int64_t without = the<DTRole>().mFight;
+    wear({{1, {Sword20, 1, 0, 10}}, {2, {Cape10, 1}}});
+    const auto added = static_cast<double>(the<DTRole>().mFight - without);
+    for (const auto& [way, label] :
+         {std::pair<std::string, std::string>{"UIBag\ntap btnBody1", "labFight"},
+          {"UISmithy\ntap btnBody1", "labFighting"},
+          {"UISmithy {\"tab\": 2}\ntap cell 1", "labFighting2"},
+          {"UISmithy {\"tab\": 4}\ntap btnExtendBody_2\ntap btnExtendBody_1", "Label_zdl"}}) {
+        play("open " + way + "\nwait 0.4");
+        EXPECT_NEAR(std::stod(textOf(label)), added, 1) << way;
+        the<UIMgr>().closeAll();
+        passSeconds(0.1);
+    }
+}
+
 TEST_F(SmithyTest, TheGuideIsPointedAtTheBestOfTheFirstSixSlots) {
     const std::pair<std::map<int, ItemRecord>, int> cases[] = {
         {{{8, {15090801, 1, 0, 0, 5}}}, 1},
