@@ -146,6 +146,15 @@ TEST_F(ItemPopupTest, TheWayToTheMallEndsBeforeTheThing) {
     }
 }
 
+TEST_F(ItemPopupTest, ThePurseIsInSightWhereverMoneyIsSpent) {
+    logInAsHero(20);
+    for (const std::string screen :
+         {"UIBag", "UIHeCheng", "UIShop", "UIShopGold", "UISkill", "UISmithy", "UISmithy2"}) {
+        play("open " + screen + "\nwait 0.1\nexpect UIBagMoney");
+        the<UIMgr>().closeAll();
+    }
+}
+
 TEST_F(ItemPopupTest, EveryCurrencyBarFollowsThePurse) {
     logIn("小梅");
     const auto addBar = [this](const char* owner) { return scene->add(make<UIBagMoney>(owner)); };
@@ -153,9 +162,14 @@ TEST_F(ItemPopupTest, EveryCurrencyBarFollowsThePurse) {
     const Node* const second = addBar("UIShopGold");
     const Node* const skills = addBar("UISkill");
     addBar("UIBag")->close();
-    play("server sets money 100000\nserver sets SP 99999\nwait 0.1");
-    for (const Node* bar : {first, second})
+    play("server sets money 100000\nserver sets SP 99999\nserver sets gold 123");
+    play("server sets lock_gold 45\nwait 0.1");
+    const Node* const latest = addBar("UIBag");
+    for (const Node* bar : {first, second, latest}) {
         EXPECT_EQ(partOf<Text>(bar, "labMoney")->text(), "10万");
+        EXPECT_EQ(partOf<Text>(bar, "labGold")->text(), "123");
+        EXPECT_EQ(partOf<Text>(bar, "labGoldBinding")->text(), "45");
+    }
     EXPECT_EQ(partOf<Text>(skills, "labSp")->text(), "99999");
     EXPECT_FALSE(partOf(first, "labSp")->isShown() || partOf(skills, "labMoney")->isShown());
     EXPECT_TRUE(partOf(skills, "labSp")->isShown());
