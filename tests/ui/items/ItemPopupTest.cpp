@@ -12,7 +12,7 @@ namespace {
 
 class ItemPopupTest : public ScreenTest {
 protected:
-    static std::string shown(const ItemDetail& detail, const char* label) {
+    static std::string shown(const ItemDetail& detail, const std::string& label) {
         UIBase* const popup = showItem(detail);
         const std::string text = partOf<Text>(popup, label)->text();
         popup->close();
@@ -53,6 +53,20 @@ TEST_F(ItemPopupTest, EquipmentTellsHowFarItHasGrown) {
     EXPECT_EQ(partOf<Text>(showItem(at(needed)), "labSkill1")->textColor(), (Color{255, 255, 0}));
 }
 
+TEST_F(ItemPopupTest, AThingTellsWhatItIsGoodForAndToWhom) {
+    const EquipmentRow& knife = *the<Tables>().TB_equipment.find(15090002);
+    const ItemDetail third{.item = {.itemID = knife.id, .itemStep = 3}};
+    EXPECT_EQ(shown(third, "labStep"), "3");
+    EXPECT_EQ(shown(third, "labAttr"), numberText(knife.attribute_1.value));
+    for (std::size_t line = 0; line < knife.additive_attribute.size(); ++line) {
+        const std::string value = numberText(knife.additive_attribute[line].value);
+        EXPECT_TRUE(shown(third, "labAttr" + std::to_string(line + 1)).ends_with("+" + value));
+    }
+    const PropsItemRow& noodles = *the<Tables>().TB_propsItem.find(14000002);
+    EXPECT_EQ(shown({.item = {noodles.id}}, "labEffect"), noodles.describe_main);
+    EXPECT_EQ(shown({.item = {noodles.id}}, "labJob"), "不限");
+}
+
 TEST_F(ItemPopupTest, AnIdThatNoTableKnowsCanStillBeClosed) {
     scene->addChild(make<UIItem>(424242));
     play("tap UIItem\nexpect UIBagItem\ntap btnClose\nexpect no UIBagItem");
@@ -90,6 +104,9 @@ TEST_F(ItemPopupTest, AWayLeadsWhereItSays) {
     });
     logInAsHero(20);
     play(R"(
+        open UIBagItem {"itemID": 14020342, "mode": "GETMETHOD"}
+        expect text {TB_gamelevel 18010001 fubenName}
+        tap btnClose
         open UIBagEquip {"itemID": 15090002, "mode": "GETMETHOD"}
         tap btnGo 1
         expect UIBagEquip
