@@ -92,6 +92,23 @@ TEST_F(SmithyTest, AFailureTakesAllLevelsAndACancelEndsAfterTheAttempt) {
     EXPECT_TRUE(isOn("btnStr"));
 }
 
+TEST_F(SmithyTest, WhoeverStopsWhileTheHammerFallsPaysForNoFurtherBlow) {
+    wear({{1, {Sword10, 1}}});
+    carry({{Stone, 5}});
+    openWeapon();
+    play(R"(
+        tap CheckBox1
+        tap btnAutoStr
+        wait 0.5
+        tap text 取  消
+        finger down btnStr
+        finger up
+        wait 3
+        expect sent EQUIPMENT_STRENGTHEN
+        expect unsent EQUIPMENT_STRENGTHEN
+    )");
+}
+
 TEST_F(SmithyTest, TheRiskIsToldWhereThereIsOneAndNoGainWhereNothingGrows) {
     // Step, level, and whether a failure would take anything.
     for (const auto& [step, level, isRisky] :
@@ -233,6 +250,9 @@ TEST_F(SmithyTest, AFullPieceRisesAStepForTheStonesOnView) {
         wait for text 已到达最高阶
         wait 0.4
         expect text 不可进阶
+    )");
+    EXPECT_FALSE(isOn("btn_forge"));
+    play(R"(
         tap btn_scroll
         wait 0.4
         tap cell 1
@@ -301,6 +321,28 @@ TEST_F(SmithyTest, MarksLeadToWhatCanBeComposedUntilItsMaterialsAreSpent) {
         expect no gridFlag
     )");
     EXPECT_EQ(the<DTBag>().getItemCountByItemID(Knife10), 1);
+}
+
+TEST_F(SmithyTest, ASecondTapComposesNothingWhileTheHammerFalls) {
+    carry({{14020301, 9}, {14020342, 21}, {14020362, 6}});
+    play(R"(
+        open UISmithy {"tab": 3}
+        tap BtnHigh
+        tap cell 1
+        wait 0.4
+        tap btn_Compose
+        wait 0.5
+        finger down btn_Compose
+        finger up
+        wait for text 合成成功
+        expect sent EQUIPMENT_FUSE
+        expect unsent EQUIPMENT_FUSE
+        wait 0.5
+        tap cell 1
+        wait 0.4
+        tap btn_Compose
+        expect sent EQUIPMENT_FUSE
+    )");
 }
 
 TEST_F(SmithyTest, WhatWasComposedFliesOffThoughAnotherPieceIsOnView) {
