@@ -277,6 +277,11 @@ TEST_F(SmithyTest, AFullPieceRisesAStepForTheStonesOnView) {
         tap btnAdvanced
         tap cell 1
         wait 0.4
+        tap btn_close
+        wait 0.4
+        expect no panel_detail
+        tap btn_equip
+        wait 0.4
         expect text 10/10
         tap btn_forge
         wait 0.2
@@ -304,12 +309,16 @@ TEST_F(SmithyTest, MarksLeadToWhatCanBeComposedUntilItsMaterialsAreSpent) {
         tap cell 5
         wait 0.4
         expect text 剑客
+        expect text 等级  {TB_equipment 15090102 lv}
         tap BtnCloseC
         wait 0.4
         tap cell 1
         wait 0.4
         tap IconEqu_1
         wait for UIBagItem
+    )");
+    EXPECT_EQ(textOf("labName"), the<DTBag>().getName(14020301));
+    play(R"(
         tap btnClose
         server gives 14020342 70
         wait for text 77/7
@@ -395,11 +404,17 @@ TEST_F(SmithyTest, ATapOnHeirOrGiverTakesItOffTheAnvil) {
         expect text 请再选择需要继承的装备
         tap Image_ExtendIcon
         expect text 请选择作为消耗的装备
+        tap Button_ExtendBody
+        tap btnExtendBody_7
+        tap btnExtendBody_1
+        wait 0.4
+        tap btn_close_extend
+        expect text 请选择作为消耗的装备
     )");
 }
 
 TEST_F(SmithyTest, AnHeirTakesLevelAndStepWithARuneThatIsBoughtOnTheSpot) {
-    wear({{1, {Sword20, 1, 0, 2, 3}}, {7, {15090701, 1, 0, 10, 1}}});
+    wear({{1, {Sword20, 1, 0, 2, 3}}, {2, {Cape10, 1}}, {7, {15090701, 1, 0, 10, 1}}});
     carry({});
     play(R"(
         open UISmithy {"tab": 4}
@@ -410,6 +425,9 @@ TEST_F(SmithyTest, AnHeirTakesLevelAndStepWithARuneThatIsBoughtOnTheSpot) {
         tap cb_Rune2
         expect text 材料装备阶数太低，操作无效
         expect no text 是否花费
+    )");
+    EXPECT_FALSE(dynamic_cast<const CheckBox&>(part("cb_Rune2")).isSelected());
+    play(R"(
         tap cb_Rune3
         # Nor does he pay for both before he knows that he gains one.
         expect text 材料装备阶数太低，是否继续？
@@ -434,10 +452,16 @@ TEST_F(SmithyTest, AnHeirTakesLevelAndStepWithARuneThatIsBoughtOnTheSpot) {
         wait for text 继承成功
         wait for text 请选择作为消耗的装备
         wait 0.4
+        tap btnExtendBody_1
+        tap btnExtendBody_2
+        wait 0.4
+        tap btn_close_extend
+        expect text 请选择作为消耗的装备
+        wait 0.4
         tap btnStrengthen
     )");
     EXPECT_EQ(weapon(), (ItemRecord{Sword20, 1, 0, 10, 3}));
-    EXPECT_EQ(countOf("labStr"), 1) << "the hat that was used up is gone from its slot";
+    EXPECT_EQ(countOf("labStr"), 2) << "the hat that was used up is gone from its slot";
 }
 
 TEST_F(SmithyTest, ARuneIsSoldOnceThoughItComesLate) {
@@ -693,6 +717,22 @@ TEST_F(SmithyTest, WhatIsCalledAPiecesPowerIsWhatItAdds) {
         the<UIMgr>().closeAll();
         passSeconds(0.1);
     }
+}
+
+TEST_F(SmithyTest, TheSmithSaysHowManyStonesAndRunesAreLeft) {
+    wear({{1, {Sword10, 1}}, {2, {Cape10, 1}}});
+    carry({{Stone, 5}, {14010101, 2}});
+    openWeapon();
+    EXPECT_EQ(textOf("LabelLastNum1") + textOf("LabelLastNum2"), "剩[5]剩[0]");
+    play(R"(
+        tap btnExtend
+        tap btnExtendBody_2
+        tap btnExtendBody_1
+        wait 0.4
+        tap cb_Rune1
+        expect text 材料装备强化太低，操作无效
+    )");
+    EXPECT_EQ(textOf("lab_RuneNum1") + textOf("lab_RuneNum2"), "剩[2]剩[0]");
 }
 
 TEST_F(SmithyTest, TheGuideIsPointedAtTheBestOfTheFirstSixSlots) {
