@@ -15,6 +15,16 @@ protected:
     static constexpr int BoundStone = 14010005;
     static constexpr int SecondStone = 14010002;
 
+    /// The bag's first piece rises a step, or gives its level to the cape that he wears.
+    static constexpr const char* ToForge = "UISmithy {\"tab\": 2}\ntap cell 1\nwait 0.4";
+    static constexpr const char* ToInherit = R"(UISmithy {"tab": 4}
+        tap Button_ExtendBag
+        tap cell 1
+        tap Button_ExtendBody
+        tap btnExtendBody_2
+        wait 0.4
+        tap cb_Rune1)";
+
     void SetUp() override { logInAsHero(20); }
     void openWeapon() { play("open UISmithy\ntap btnBody1\nwait 0.4"); }
     static ItemRecord weapon() { return PointedItem::at({ItemPlace::Body, 1}).item; }
@@ -733,6 +743,40 @@ TEST_F(SmithyTest, TheSmithSaysHowManyStonesAndRunesAreLeft) {
         expect text 材料装备强化太低，操作无效
     )");
     EXPECT_EQ(textOf("lab_RuneNum1") + textOf("lab_RuneNum2"), "剩[2]剩[0]");
+}
+
+TEST_F(SmithyTest, NothingIsUsedUpWhileTheBagIsBeingSorted) {
+    const std::tuple<std::string, std::string, std::string> cases[] = {
+        {"UISmithy\ntap btnBody2\nwait 0.4\ntap CheckBox1", "btnStr", "EQUIPMENT_STRENGTHEN"},
+        {ToForge, "btn_forge", "FIREMON_COMPOSE_EQ"},
+        {ToInherit, "btn_extend", "EQUIPMENT_MIGRATE"},
+        {"UIBag\ntap btnBatchSale", "btnConfirm", "BAG_QUICK_SELL_ITEM"}};
+    for (const auto& [way, button, request] : cases) {
+        wear({{2, {Cape10, 1}}});
+        carry({{Sword20, 1, 0, 10}, {Sword10, 1}, {14010101, 1}, {Stone, 20}});
+        the<DTBag>().sendArrangeItems();
+        play("wait 0.2\nopen " + way + "\nserver holds BAG_COLLATING_ITEM_LIST 1");
+        the<DTBag>().sendArrangeItems();
+        play("tap " + button + "\nwait 0.2\nexpect unsent " + request);
+        play("wait 1\ntap " + button + "\nexpect sent " + request);
+        play("server holds BAG_COLLATING_ITEM_LIST 0\nwait 3");
+        the<UIMgr>().closeAll();
+        passSeconds(0.1);
+    }
+}
+
+TEST_F(SmithyTest, WhatHasTakenTheChosenPiecesPlaceIsLeftAlone) {
+    wear({{2, {Cape10, 1}}});
+    for (const auto& [way, button] :
+         {std::pair<std::string, std::string>{ToForge, "btn_forge"}, {ToInherit, "btn_extend"}}) {
+        carry({{Sword20, 1, 0, 10}, {Stone, 20}, {14010101, 1}});
+        play("open " + way);
+        carry({{Knife20, 1, 0, 10}, {Stone, 20}, {14010101, 1}});
+        play("tap " + button + "\nwait 0.2");
+        play("expect unsent FIREMON_COMPOSE_EQ\nexpect unsent EQUIPMENT_MIGRATE");
+        the<UIMgr>().closeAll();
+        passSeconds(0.1);
+    }
 }
 
 TEST_F(SmithyTest, TheGuideIsPointedAtTheBestOfTheFirstSixSlots) {
