@@ -779,6 +779,20 @@ TEST_F(SmithyTest, WhatHasTakenTheChosenPiecesPlaceIsLeftAlone) {
     }
 }
 
+TEST_F(SmithyTest, AutomaticAttemptsEndWhenHeLooksAtAnotherTab) {
+    wear({{1, {Sword10, 1}}});
+    carry({{Stone, 9}});
+    openWeapon();
+    play(R"(
+        tap CheckBox1
+        tap btnAutoStr
+        tap btnCompose
+        expect sent EQUIPMENT_STRENGTHEN
+        wait 4
+        expect unsent EQUIPMENT_STRENGTHEN
+    )");
+}
+
 TEST_F(SmithyTest, TheGuideIsPointedAtTheBestOfTheFirstSixSlots) {
     const std::pair<std::map<int, ItemRecord>, int> cases[] = {
         {{{8, {15090801, 1, 0, 0, 5}}}, 1},
