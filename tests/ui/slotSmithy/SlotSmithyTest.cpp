@@ -81,10 +81,12 @@ TEST_F(SlotSmithyTest, AutomaticStrengtheningHoldsTheScreenUntilTheLastLevel) {
 
 TEST_F(SlotSmithyTest, AFailureCracksAndGoesOnWhileACancelOrARefusalStops) {
     logInAsHero(20);
+    haveLevels(5, 0);
     server->refuse(protocolno::EQUIP_UP_LEV, msgno::EQUIP_UP_LEV_FAILED);
+    play("open UISmithy2\ntap btnStrengthen");
+    EXPECT_EQ(textOf("percentNum"),
+              numberText(the<Tables>().TB_qianghua.find(116)->success.parts / 10000.0));
     play(R"(
-        open UISmithy2
-        tap btnStrengthen
         tap btn_autoStrengthen
         wait for text 还差一点就成功了
         wait 0.1
@@ -198,6 +200,8 @@ TEST_F(SlotSmithyTest, RefiningAddsAStarUpToTheTenth) {
     carry({{RefiningStone, the<Tables>().TB_jinglian.find(111)->cost_prop[0].count}});
     play("open UISmithy2\ntap btnRefine");
     EXPECT_EQ(countOf("starFrame"), 10);
+    EXPECT_EQ(textOf("lb_needLv"),
+              std::to_string(the<Tables>().TB_jinglian.find(111)->need_role_level));
     play("tap btn_refine\nwait 0.1");
     EXPECT_EQ(countOf("starFrame"), 10) << "the hammer is still falling";
     play("wait for text 精炼成功");
@@ -224,6 +228,13 @@ TEST_F(SlotSmithyTest, NobodyTellsWhatABlowBringsBeforeItHasLanded) {
     server->refuse(protocolno::EQUIP_UP_LEV, msgno::EQUIP_UP_LEV_FAILED);
     play("tap btn_strengthen\nwait 0.2\nexpect " + gain);
     play("wait for text 还差一点就成功了\nwait 0.1\nexpect no " + gain);
+
+    // Whoever is refused is led on at once.
+    play("wait 2");
+    const int ledOn = guideGoesOn.times;
+    server->refuse(protocolno::EQUIP_UP_LEV, msgno::FAILED);
+    play("tap btn_strengthen\nwait 0.1");
+    EXPECT_EQ(guideGoesOn.times, ledOn + 1);
 }
 
 TEST_F(SlotSmithyTest, QuickTapsPayOnlyForTheLevelOnView) {
