@@ -242,16 +242,19 @@ TEST_F(SlotSmithyTest, QuickTapsPayOnlyForTheLevelOnView) {
     haveLevels(2, 2);
     carry({{RefiningStone, 99}, {Whetstone, 99}});
     play(R"(
+        # So the blow falls after the moment in which nobody hears a second tap.
+        server holds EQUIP_UP_QUALITY 0.5
+        server holds EQUIP_UP_LEV 0.5
         open UISmithy2
         tap btnRefine
         tap btn_refine
-        wait 0.15
+        wait 0.6
         finger down btn_refine
         finger up
         wait for text 精炼成功
         tap btnStrengthen
         tap btn_strengthen
-        wait 0.15
+        wait 0.6
         finger down btn_strengthen
         finger up
         tap btn_autoStrengthen
