@@ -268,6 +268,18 @@ TEST_F(SlotSmithyTest, QuickTapsPayOnlyForTheLevelOnView) {
     )");
 }
 
+TEST_F(SlotSmithyTest, ARefusalIsNotCalledASuccess) {
+    logInAsHero(20);
+    for (const auto& [way, message, done] :
+         {std::tuple<std::string, int, std::string>{"tap btn_advance", protocolno::EQUIP_UP_STEP,
+                                                    "装备进阶成功"},
+          {"tap btnRefine\ntap btn_refine", protocolno::EQUIP_UP_QUALITY, "精炼成功"}}) {
+        server->refuse(message, msgno::FAILED);
+        play("open UISmithy2\n" + way + "\nexpect sent " + protocolno::nameOf(message));
+        play("wait 1\nexpect no text " + done + "\ntap BtnBack\nwait until gone UISmithy2");
+    }
+}
+
 TEST_F(SlotSmithyTest, WhatIsWornOrStrengthenedTellsInTheNextFight) {
     logInAsHero(20);
     wear({{1, {Knife1, 1}}});

@@ -67,6 +67,7 @@ TEST_F(VipTest, AGiftIsGivenOnceAndOnlyForALevelReached) {
         tap rewardBtn
         wait 0.2
         expect sent PLAYER_GET_VIP_AWARDS [2]
+        expect no text 领取成功
         server answers PLAYER_GET_VIP_AWARDS 0
         server slow
         tap rewardBtn
