@@ -215,6 +215,21 @@ TEST_F(BagScreenTest, UsesOneOrManyAndShowsWhatAPackageHeld) {
     )");
 }
 
+TEST_F(BagScreenTest, ABagThatWasOpenedAnewHearsOfWhatWasUsedBefore) {
+    openWith({{Noodles, 7}});
+    play(R"(
+        server slow
+        tap cell 1
+        tap action 1
+        expect sent BAG_USE_ITEM
+        tap btnReturn
+        wait until gone UIBag
+        open UIBag
+        wait for text 使用道具成功
+        expect UIBag
+    )");
+}
+
 TEST_F(BagScreenTest, AHornLeadsToTheChatInsteadOfBeingUsedUp) {
     Value told;
     the<UIMgr>().addScreenType("UIChat", [&told](const Value& arguments) {
