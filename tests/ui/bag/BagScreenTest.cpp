@@ -1,5 +1,6 @@
 #include "engine/base/Random.h"
 #include "engine/play/Seen.h"
+#include "practice/role/Purse.h"
 #include "practice/role/Reward.h"
 #include "src/rules/items/ItemCatalogue.h"
 #include "src/state/bag/DTBag.h"
@@ -230,6 +231,17 @@ TEST_F(BagScreenTest, ABagThatWasOpenedAnewHearsOfWhatWasUsedBefore) {
     )");
 }
 
+TEST_F(BagScreenTest, TheBagTellsOfALevelGainedMeanwhile) {
+    const UIBag& bag = openWith({});
+    const auto label = [&bag](const char* name) { return partOf<Text>(&bag, name)->text(); };
+    EXPECT_EQ(label("labLevel"), "20 级");
+    const std::string power = label("labPower");
+    practice::earn(role(), Value::table({{"exp", 100000}}));
+    passSeconds(0.2);
+    EXPECT_NE(label("labLevel"), "20 级");
+    EXPECT_NE(label("labPower"), power);
+}
+
 TEST_F(BagScreenTest, AHornLeadsToTheChatInsteadOfBeingUsedUp) {
     Value told;
     the<UIMgr>().addScreenType("UIChat", [&told](const Value& arguments) {
@@ -267,8 +279,11 @@ TEST_F(BagScreenTest, SortingRestsForTenSeconds) {
 
 TEST_F(BagScreenTest, ABatchSaleSellsWhatIsOutgrownAndLeftInIt) {
     openWith({{Knife20, 1}, {Knife10, 1}, {Sword10, 1}, {Cape10, 1}, {Noodles, 1}});
+    const int marksInBag = shownCount("com_fightDown");
+    play("tap btnBatchSale\ntap btnCancel\nexpect no UIBagBatchSale");
     play("tap btnBatchSale\nexpect text " + offerFor({Knife10, Sword10, Cape10}) + ", 是否继续?");
     play("tap imgItem2\nexpect text " + offerFor({Knife10, Cape10}));
+    EXPECT_EQ(shownCount("com_fightDown"), marksInBag + 2) << "knife and cape, each shown once";
     play(R"(
         tap btnConfirm
         expect sent BAG_QUICK_SELL_ITEM [[4, 2]]

@@ -1,5 +1,6 @@
 #include "practice/guild/Guilds.h"
 #include "practice/residents/Residents.h"
+#include "practice/role/Purse.h"
 #include "practice/role/Sheets.h"
 #include "src/ui/character/UIRole.h"
 #include "tests/play/ScreenTest.h"
@@ -35,6 +36,9 @@ TEST_F(CharacterSheetTest, TheOwnSheetFollowsWhatIsTakenOff) {
     EXPECT_LT(std::stoi(label("labPhys")), attack);
     EXPECT_EQ(std::stoll(label("labZhanLi")),
               server->shared<practice::Sheets>().powerOf(role().record()));
+    practice::earn(role(), Value::table({{"exp", 5}}));
+    play("wait 0.1");
+    EXPECT_TRUE(label("labEXP").starts_with("5 / "));
 }
 
 TEST_F(CharacterSheetTest, TheOwnSheetFollowsAHaloThatIsToldLate) {
