@@ -1,4 +1,5 @@
 #include "engine/data/Json.h"
+#include "engine/play/Seen.h"
 #include "practice/bag/Belongings.h"
 #include "src/state/service/CacheMall.h"
 #include "src/ui/common/lines/Amounts.h"
@@ -57,6 +58,7 @@ TEST_F(ShopsTest, ASpecialOfferIsBoughtOnceAndItsAnswerFindsItUnderAnotherTab) {
     const ShopRow& special = offer(SHOP_TEHUI, 14020541);
     play("expect text 现：" + std::to_string(special.price));
     play("expect text 原：" + std::to_string(special.old_price));
+    play("expect text x" + std::to_string(special.goods_package));
     play(R"(
         expect no maskLayer
         tap itemBg1 1
@@ -124,11 +126,13 @@ TEST_F(ShopsTest, TheExchangeIsPaidWithStones) {
     const int stones = held(Stone);
     const int price = offer(SHOP_EXCHANGE, 14020544).price;
     openMall();
-    play("tap btnExchange\nexpect no btnRecharge\ntap itemBg1 1");
+    const auto left = [] { return partOf<Text>(the<UIMgr>().getTopUI(), "lbStoneNum")->text(); };
+    play("tap btnExchange\nexpect no btnRecharge");
+    EXPECT_EQ(left(), std::to_string(stones));
+    play("tap itemBg1 1");
     buy(2);
     play("wait for text 购买成功");
-    EXPECT_EQ(partOf<Text>(the<UIMgr>().getTopUI(), "lbStoneNum")->text(),
-              std::to_string(stones - 2 * price));
+    EXPECT_EQ(left(), std::to_string(stones - 2 * price));
     EXPECT_EQ(serverSays(SHOP_EXCHANGE, 15091005, 1), msgno::SHOP_NOT_ITEM);
     play("tap btnBdGold\nexpect no itemBg1\ntap btnRecharge\nwait for UIRecharge");
 }
@@ -199,9 +203,18 @@ TEST_F(ShopsTest, AShopInTownSaysWhatIsLeftTodayAndWhatOneLacks) {
     play("server sets lock_gold " + std::to_string(tea.price));
     play("open UIShop {\"shop_id\": 2}\nwait for text " + left + std::to_string(tea.limit_num));
     const std::string name = the<Tables>().TB_propsItem.find(tea.goods_id)->name;
+    const auto shelf = [&name] {
+        const std::vector<const Node*> shown = allShown();
+        const auto label = std::ranges::find(shown, name, [](auto* node) { return textOf(*node); });
+        check(label != shown.end(), name + " is not shown");
+        return (*label)->parent();
+    };
+    EXPECT_EQ(partOf<Picture>(shelf(), "imgMoney")->picture(), signOf(Currency::BoundIngots));
     play("tap imgBg 2\nexpect text " + name);
     buy(1);
-    play("wait for text 购买成功\nexpect text " + left + std::to_string(tea.limit_num - 1));
+    play("wait for text 购买成功");
+    EXPECT_EQ(partOf<Text>(shelf(), "labMyLimit")->text(),
+              left + std::to_string(tea.limit_num - 1));
     play("wait 3\npicture town-shop.png\ntap imgBg 2");
     buy(1);
     play("wait for text 绑定元宝不足");
