@@ -1,3 +1,4 @@
+#include "src/state/bag/DTBag.h"
 #include "src/ui/quests/TaskMgr.h"
 #include "src/world/story/FindWay.h"
 #include "tests/ui/OnTracks.h"
@@ -15,6 +16,7 @@ TEST_F(MountScreenTest, AMountIsActivatedFedAndRidden) {
     playToMorePower("tap text 激活\nwait for text 恭喜激活坐骑成功");
     playToMorePower(
         "tap btn_upStar\nwait for img_star_2\nexpect text /{TB_mount_star 3 up_cost 3}");
+    EXPECT_EQ(label("lb_progress"), label("lb_propCount_1")) << "in the list as on the right";
     const auto& levels = the<Tables>().TB_mount_lev;
     const ItemCount& hay = levels.find(1)->up_cost[0];
     std::string feeding = R"(
@@ -26,6 +28,10 @@ TEST_F(MountScreenTest, AMountIsActivatedFedAndRidden) {
     for (int fed = hay.count; fed < levels.find(1)->up_exp; fed += hay.count)
         feeding += "tap img_prop_4\nwait 0.3\n";
     playToMorePower(feeding + "expect text /{TB_mount_lev 2 up_exp}");
+    EXPECT_EQ(label("lb_level"), "1");
+    EXPECT_EQ(part<Button>("btn_upLevel").title(), "升星") << "it leads back";
+    EXPECT_EQ(label("lb_propCount_4"),
+              "*" + std::to_string(the<DTBag>().getItemCountByItemID(hay.id)));
     const double stars = the<Tables>().TB_mount_star.find(2)->add_property[0].value;
     EXPECT_EQ(label("lb_addition_1"), numberText(stars + levels.find(1)->add_property[0].value));
     EXPECT_EQ(label("lb_next_addition_1"),
