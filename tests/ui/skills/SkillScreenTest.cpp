@@ -64,6 +64,9 @@ TEST_F(SkillScreenTest, RaisesTheSelectedSkillAndShowsWhatIsLeft) {
         expect text 1/20
         expect itemMoney
         expect itemSp
+    )");
+    EXPECT_EQ(label("skill_sp"), truth("basic")["SP"].text());
+    play(R"(
         tap skillinfo_upgradeBtn
         expect sent SKILL_UPGRADE [10050600]
         wait for text 2/20
@@ -116,6 +119,7 @@ TEST_F(SkillScreenTest, APassiveSkillIsGraspedOnItsOwnTab) {
     play(R"(
         open UISkill 3
         expect text 可领悟
+        expect text 未领悟
         expect text 没有学会该技能
         expect no skillinfo_cd
         expect no panel_item_use
@@ -124,6 +128,7 @@ TEST_F(SkillScreenTest, APassiveSkillIsGraspedOnItsOwnTab) {
         expect text Lv.1
         tap skill_initiativeBtn
         expect no text 可领悟
+        expect text {TB_skill_lev 10050601 name}
     )");
     EXPECT_GT(the<DTRole>().mFight, without);
 }
@@ -309,6 +314,9 @@ TEST_F(SkillScreenTest, ASkillChangesPlacesAndThrowsNoneOffTheKeys) {
     play("open UISkillQuickSet [" + row + "]\nexpect no skillquickset_btn_" + keyWithoutSkill + R"(
         expect text BC
         tap skillquickset_btn_A
+    )");
+    EXPECT_EQ(label("skillquickset_keys_A"), SkillFacts::of(Anchor)->blow()->skillKey);
+    play(R"(
         wait 4
         expect unsent PLAYER_SET_KEY_SEAT_INFOR
         tap skillquickset_back

@@ -23,6 +23,10 @@ TEST_F(SynthesisTest, MarksFollowWhatTheStacksTogetherSufficeFor) {
         tap item_two_name 1
         expect text 7/5
         expect unsent MERGE_ITEM
+    )");
+    EXPECT_EQ(textOf("labProduct"), the<DTBag>().getName(Iron));
+    EXPECT_TRUE(shows("grid_1", RawIron) && shows("grid_6", Iron));
+    play(R"(
         tap heBtn_ten
         wait for text 所需道具不足
         expect sent MERGE_ITEM {"item_id": 14020343, "count": 10}

@@ -43,6 +43,20 @@ TEST_F(VipTest, BothScreensShowTheWayToTheNextLevel) {
     }
 }
 
+TEST_F(VipTest, EachLevelTellsWhatItGivesAndAnArrowLeadsToTheNext) {
+    logInAsHero(20);
+    play(R"(
+        tap vip
+        expect text 累计充值{TB_VIP 1 recharge_gold}元宝
+        tap arrow1
+        wait 0.5
+        expect text 累计充值{TB_VIP 2 recharge_gold}元宝
+        tap arrow
+        wait 0.5
+        expect no arrow
+    )");
+}
+
 TEST_F(VipTest, ACardTakesNoPayment) {
     logInAsHero(20);
     play(R"(
