@@ -342,6 +342,13 @@ TEST_F(SkillScreenTest, ASkillChangesPlacesAndThrowsNoneOffTheKeys) {
     EXPECT_EQ(seats, after);
 }
 
+TEST_F(SkillScreenTest, KeysThatTheServerHasNotToldAreNotWrittenOver) {
+    logInAsHero(20);
+    push(protocolno::PLAYER_GET_KEY_SEAT_INFOR, {}, msgno::FAILED);
+    play("open UISkillQuickSet [" + std::to_string(SkillFacts::of(Anchor)->row.id) + "]");
+    play("tap skillquickset_back\nwait 0.5\nexpect unsent PLAYER_SET_KEY_SEAT_INFOR");
+}
+
 TEST_F(SkillScreenTest, WhoeverReachesForTheButtonOfACardThatHasJustClosedTapsNothing) {
     logInAsHero(20);
     play("open UISkillQuickSet [" +
