@@ -81,6 +81,8 @@ public:
     void missSecondTap(double seconds = DoubleTapSeconds);
     /// For what may be tapped on and on: whoever does so is heard again after that moment.
     void missSecondTapUnlessInRow();
+    /// Whether the last finger came down right after another one and beside it, heard or not.
+    bool isInRow() const { return mIsInRow; }
     /// Whether nobody would hear of a finger that comes down there now.
     bool missesTap(Point place);
     /// True while each finger counts, whatever lies below it by now.
@@ -122,7 +124,6 @@ private:
     LiveList<TouchHandler> mHandlers;
     std::vector<std::shared_ptr<Finger>> mFingers;
     Point mLastPlace;
-    /// Whether the last finger came down right after another one and beside it, heard or not.
     bool mIsInRow = false;
     std::int64_t mRowUntilStep = 0;
     Point mMissedPlace;

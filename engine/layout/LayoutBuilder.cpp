@@ -129,6 +129,7 @@ std::shared_ptr<Widget> makeEdit(const Value& node) {
     box->setMaxLength(whole(node["max"], 0, 0, 100000));
     box->setNumbersOnly(node["numbers"].flag());
     box->setMultiline(node["multiline"].flag());
+    box->setSelecting(node["selecting"].flag());
     return box;
 }
 

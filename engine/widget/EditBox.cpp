@@ -62,7 +62,7 @@ void EditBox::beginWriting() {
     if (isWriting()) return;
     if (auto* other = dynamic_cast<EditBox*>(the<Keys>().writer())) other->endWriting();
     the<Keys>().setWriter(this);
-    moveCaret(mText.size());
+    if (!mIsSelected) moveCaret(mText.size());
     mElsewhere = the<Touches>().add(
         this,
         [this](const Touch& touch) {
@@ -97,15 +97,22 @@ bool EditBox::accepts(char32_t character) const {
     return character == '\n' ? mMultiline : character >= 0x20 && character != 0x7F;
 }
 
+std::u32string EditBox::accepted(const std::string& text) const {
+    std::u32string characters = decodeUtf8(text);
+    std::erase_if(characters, [this](char32_t character) { return !accepts(character); });
+    return characters;
+}
+
 void EditBox::write(const std::string& text) {
     compose("", 0);
+    const std::u32string written = accepted(text);
+    if (written.empty()) return;
     eraseSelected();
     std::u32string characters = decodeUtf8(mText);
     std::size_t caret = mCaret;
     const std::ptrdiff_t most = mNumbersOnly && mMaxLength > 0 ? mMaxLength : MostHeld;
-    for (const char32_t c : decodeUtf8(text)) {
-        const bool fits = std::ssize(characters) < most;
-        if (accepts(c) && fits) characters.insert(caret++, 1, c);
+    for (const char32_t c : written) {
+        if (std::ssize(characters) < most) characters.insert(caret++, 1, c);
     }
     if (caret == mCaret) return;
     mText = encodeUtf8(characters);
@@ -115,8 +122,8 @@ void EditBox::write(const std::string& text) {
 }
 
 void EditBox::compose(const std::string& text, int caret) {
-    if (!text.empty()) eraseSelected();
-    mComposed = decodeUtf8(text);
+    mComposed = accepted(text);
+    if (!mComposed.empty()) eraseSelected();
     mComposedCaret = std::min<std::size_t>(std::max(caret, 0), mComposed.size());
 }
 
@@ -171,15 +178,18 @@ void EditBox::moveCaretTo(Point inScene) {
 }
 
 void EditBox::onTouch(const Touch& touch, bool inside) {
-    if (touch.phase == TouchPhase::Ended && inside) {
-        // The first tap goes on where the text ends, a further one points into it.
-        if (isWriting()) {
-            moveCaretTo(touch.place);
-        } else {
-            beginWriting();
-        }
-    }
+    if (touch.phase == TouchPhase::Ended && inside) takeTap(touch.place);
     Widget::onTouch(touch, inside);
+}
+
+// The first tap goes on where the text ends, or selects it; a further one points into it.
+void EditBox::takeTap(Point place) {
+    const bool isFirst = !isWriting();
+    beginWriting();
+    if (mNumbersOnly || (isFirst && mSelecting)) return selectAll();
+    // Whoever taps twice out of habit means to write over what is selected.
+    const bool isHabit = mIsSelected && the<Touches>().isInRow();
+    if (!isFirst && !isHabit) moveCaretTo(place);
 }
 
 void EditBox::onExit() {
@@ -315,6 +325,7 @@ void EditBox::takeLook(const Widget& other) {
     mMeasure = box.mMeasure;
     mNumbersOnly = box.mNumbersOnly;
     mMultiline = box.mMultiline;
+    mSelecting = box.mSelecting;
 }
 
 }  // namespace engine

@@ -41,17 +41,20 @@ public:
     void setMeasure(Measure measure) { mMeasure = std::move(measure); }
     int length() const;
     bool isTooLong() const { return mMaxLength > 0 && length() > mMaxLength; }
-    /// Takes nothing but digits, and no more than the limit.
+    /// Takes nothing but digits, and no more than the limit. Each tap selects them.
     void setNumbersOnly(bool only) { mNumbersOnly = only; }
     /// The text begins in the upper left corner, wraps, and may hold "\n".
     void setMultiline(bool isMultiline) { mMultiline = isMultiline; }
+    /// The tap that begins the writing selects the text, since mostly another takes its place.
+    void setSelecting(bool isSelecting) { mSelecting = isSelecting; }
     void setBackground(const std::string& path, const Rect& middle = {});
     void setEditListener(EditListener listener) { mEdited = std::move(listener); }
 
     void beginWriting();
     void endWriting();
     bool isWriting() const;
-    /// What is written next takes the whole text's place, unless the caret moves before.
+    /// What is written next, now or later, takes the whole text's place, unless the caret moves
+    /// before.
     void selectAll() { mIsSelected = !mText.empty(); }
 
     void write(const std::string& text) override;
@@ -69,7 +72,9 @@ protected:
 
 private:
     void giveKeysBack();
+    void takeTap(Point place);
     bool accepts(char32_t character) const;
+    std::u32string accepted(const std::string& text) const;
     void eraseAt(std::size_t index);
     void eraseSelected();
     void moveCaret(std::size_t index);
@@ -102,6 +107,7 @@ private:
     Measure mMeasure;
     bool mNumbersOnly = false;
     bool mMultiline = false;
+    bool mSelecting = false;
     /// In characters of the text.
     std::size_t mCaret = 0;
     bool mIsSelected = false;

@@ -409,6 +409,34 @@ TEST_F(WidgetTest, WritingHappensAtTheCaretWhichKeysAndTapsMove) {
     EXPECT_EQ(box->caretBox().x, 110);
 }
 
+TEST_F(WidgetTest, WhatATapHasSelectedIsWrittenOverAndNotPointedIntoOutOfHabit) {
+    auto* box = put(make<EditBox>(), {}, {200, 50}, "box");
+    box->setSelecting(true);
+    box->setText("旧名");
+    for (int tap = 0; tap < 3; ++tap) the<Touches>().tap({15, 20});
+    Keys& keys = the<Keys>();
+    keys.write("");
+    EXPECT_EQ(box->text(), "旧名") << "an empty clipboard takes nothing away";
+    keys.write("新名");
+    EXPECT_EQ(box->text(), "新名");
+    for (const Point place : {Point{500, 500}, Point{15, 20}, Point{15, 20}}) {
+        the<Touches>().tap(place);
+        steps(30);
+    }
+    keys.write("的");
+    EXPECT_EQ(box->text(), "的新名") << "whoever takes his time points into it";
+
+    box->setNumbersOnly(true);
+    for (const char* typed : {"12", "5"}) {
+        the<Touches>().tap({15, 20});
+        keys.compose("wu", 2);
+        EXPECT_NE(box->text(), "") << "letters take no number's place";
+        keys.write(typed);
+        EXPECT_EQ(box->text(), typed);
+        steps(30);
+    }
+}
+
 TEST_F(WidgetTest, WhatAnInputMethodComposesIsShownButIsNoTextYet) {
     auto* box = put(make<EditBox>(), {}, {300, 50}, "box");
     box->setText("好");

@@ -8,7 +8,7 @@ FLAGS = {
     "hidden": ("hidden", True), "touch": ("touch", True), "notouch": ("touch", False),
     "dim": ("dim", True), "clip": ("clip", True), "selected": ("selected", True),
     "numbers": ("numbers", True), "stiff": ("bounce", False), "sideways": ("direction", "horizontal"),
-    "nozoom": ("zoom", False), "multiline": ("multiline", True),
+    "nozoom": ("zoom", False), "multiline": ("multiline", True), "selecting": ("selecting", True),
 }
 SIDES = ("left", "right", "top", "bottom")
 

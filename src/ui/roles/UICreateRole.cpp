@@ -112,6 +112,7 @@ void UICreateRole::drawRandomName() {
         name += dice.oneOf(parts->name);
     }
     mName->setText(name);
+    mName->selectAll();
 }
 
 double UICreateRole::nameLength(const std::string& name) {
@@ -151,7 +152,9 @@ void UICreateRole::onCreated(const std::string& name, const Value& answer) {
     switch (whole(answer["r"])) {
         case msgno::ACCOUNT_ROLS_CREATE_NAME_LEN: return notice("角色名字长度不能超过20个字符");
         case msgno::ACCOUNT_ROLS_CREATE_FAIL: return notice("创建账号角色失败");
-        case msgno::ACCOUNT_ROLS_CREATE_NAME_USED: return notice("角色名字被使用了");
+        case msgno::ACCOUNT_ROLS_CREATE_NAME_USED:
+            if (mName->text() == name) mName->selectAll();
+            return notice("角色名字被使用了");
         default: break;
     }
     // Only those three say for certain that he is not there.

@@ -207,12 +207,12 @@ TEST_F(ActivityCentreTest, ACodeGoesOutEncodedAndStaysUntilItWasGood) {
 
     // A slow answer holds up no other code.
     play("tap btn_exchange\ntap btn_exchange\ntap editCode\ntype 9\ntap btn_exchange");
-    EXPECT_EQ(http->asked("&code=" + longCode), 3);
-    EXPECT_TRUE(http->answer(longCode, {}) && http->answer(longCode + "9", {}));
+    EXPECT_EQ(http->asked("&code=" + longCode), 2);
+    EXPECT_TRUE(http->answer(longCode, {}) && http->answer("&code=9", {}));
 
     // He has closed the form, but the code is spent.
     play("tap btn_exchange\ntap btn_back\nwait until gone UIActive");
-    EXPECT_TRUE(http->answer(longCode, {200, R"({"status": "7", "content": "归你了"})"}));
+    EXPECT_TRUE(http->answer("&code=9", {200, R"({"status": "7", "content": "归你了"})"}));
     play("wait for text 归你了");
     EXPECT_EQ(ExchangeCodeReply::of({200, R"({"status": "7", "content": ""})"}).content,
               "兑换成功");

@@ -378,22 +378,20 @@ TEST_F(GuildScreensTest, TheAnnouncementWaitsForTheRecordAndHasALimit) {
         server good
         tap BtnEdit
         tap ebNotice
-        type 一二三四五六七八九十
+        type 酉时三刻在桥头集合，带够干粮和水，迟到的人自己走山路
         press enter
         wait for text 公会公告控制在50个字符以内
         tap BtnEdit
         expect unsent GUILD_WRITE_ANNOUNCEMENET
-        expect text 哈哈一二三四五六七八九十
         tap BtnBack
         open UISociatyAlreadyJoin
         tap tabDevelopment
         wait for text 会长是个小懒货
         tap BtnEdit
-        expect text 哈哈一二三四五六七八九十
+        expect text 酉时三刻在桥头集合，带够干粮和水，迟到的人自己走山路
         tap ebNotice
-    )");
-    for (int most = 0; most < 10; ++most) play("press backspace");
-    play(R"(
+        press backspace
+        press backspace
         type 。
         server answers GUILD_WRITE_ANNOUNCEMENET 2
         tap BtnEdit
@@ -404,7 +402,7 @@ TEST_F(GuildScreensTest, TheAnnouncementWaitsForTheRecordAndHasALimit) {
         wait for text 发表公告成功
         wait for text 编辑
     )");
-    EXPECT_EQ(own().announcement, "会长是个小懒货什么都没有留下哈哈。");
+    EXPECT_EQ(own().announcement, "酉时三刻在桥头集合，带够干粮和水，迟到的人自己走。");
 }
 
 TEST_F(GuildScreensTest, ApprovesTheApplicantItWasAskedTo) {

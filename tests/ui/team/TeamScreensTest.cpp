@@ -196,8 +196,7 @@ TEST_F(TeamScreensTest, ARoomIsMadeOnlyWithinThePlayersLevel) {
         press enter
         expect text 请输入小于自身等级的数字
         tap InputLv
-        press backspace
-        type 8
+        type 38
         tap createBtn
         wait for UITeam
         expect sent TEAM_CREATE [38, 1]

@@ -21,6 +21,7 @@ namespace {
 
 constexpr int MostReceived = 160;
 constexpr const char* AnnouncementTooLong = "公会公告控制在50个字符以内";
+constexpr const char* NothingAnnounced = "会长是个小懒货什么都没有留下哈哈";
 
 }  // namespace
 
@@ -96,7 +97,7 @@ void UISociatyDev::updateSociatyExp(int level, std::int64_t exp) {
 // The announcement
 
 void UISociatyDev::showAnnouncement(const std::string& text) {
-    setText(root, "TextNotice", text.empty() ? "会长是个小懒货什么都没有留下哈哈" : text);
+    setText(root, "TextNotice", text.empty() ? NothingAnnounced : text);
 }
 
 void UISociatyDev::setEditing(bool isEditing) {
@@ -107,8 +108,9 @@ void UISociatyDev::setEditing(bool isEditing) {
     offer(*widget("ebNotice"), isEditing);
     if (!isEditing) return keepDraft("announcement", "");
     const std::string begun = draftOf("announcement");
-    widget<EditBox>("ebNotice")
-        ->setText(begun.empty() ? widget<Text>("TextNotice")->text() : begun);
+    auto* const box = widget<EditBox>("ebNotice");
+    box->setText(begun.empty() ? widget<Text>("TextNotice")->text() : begun);
+    if (box->text() == NothingAnnounced) box->selectAll();
 }
 
 void UISociatyDev::publish() {

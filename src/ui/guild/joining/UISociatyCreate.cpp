@@ -59,13 +59,18 @@ void UISociatyCreate::onEnter() {
 
 void UISociatyCreate::createSociaty(const std::string& name) {
     if (const auto objection = objectionToFounding(name)) return showGuildTip(*objection);
-    the<DTGuild>().sendCreate(name, callback<&UISociatyCreate::onAnswer>(this));
+    the<DTGuild>().sendCreate(
+        name, whileAlive(this, [this, name](const Value& answer) { onAnswer(name, answer); }));
 }
 
-void UISociatyCreate::onAnswer(const Value& answer) {
+void UISociatyCreate::onAnswer(const std::string& name, const Value& answer) {
     const int code = whole(answer["r"]);
     if (isUnanswered(answer)) return;
-    if (code == msgno::GUILD_GUILD_NAME_ERROR) return showGuildTip("公会名称重复");
+    if (code == msgno::GUILD_GUILD_NAME_ERROR) {
+        auto* const box = widget<EditBox>("editNewName");
+        if (box->text() == name) box->selectAll();
+        return showGuildTip("公会名称重复");
+    }
     if (code != msgno::GUILD_CREATE_SUCCESS) return showGuildTip("已经加入了公会");
     showGuildTip("公会创建成功");
 }

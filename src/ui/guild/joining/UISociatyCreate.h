@@ -11,7 +11,7 @@ protected:
 
 private:
     void createSociaty(const std::string& name);
-    void onAnswer(const engine::Value& answer);
+    void onAnswer(const std::string& name, const engine::Value& answer);
 };
 
 }  // namespace game
