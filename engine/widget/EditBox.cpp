@@ -143,7 +143,7 @@ void EditBox::edit(EditKey key) {
         case EditKey::Down: return moveCaret(shown.indexAt(line + 1, shown.xOf(mCaret)));
         case EditKey::Home: return moveCaret(shown.indexAt(line, 0));
         case EditKey::End: return moveCaret(shown.indexAt(line, std::numeric_limits<float>::max()));
-        case EditKey::Enter: return endWriting();
+        case EditKey::Enter: return mMultiline ? write("\n") : endWriting();
     }
 }
 

@@ -43,7 +43,7 @@ public:
     bool isTooLong() const { return mMaxLength > 0 && length() > mMaxLength; }
     /// Takes nothing but digits, and no more than the limit. Each tap selects them.
     void setNumbersOnly(bool only) { mNumbersOnly = only; }
-    /// The text begins in the upper left corner, wraps, and may hold "\n".
+    /// The text begins in the upper left corner and wraps, and Enter breaks the line.
     void setMultiline(bool isMultiline) { mMultiline = isMultiline; }
     /// The tap that begins the writing selects the text, since mostly another takes its place.
     void setSelecting(bool isSelecting) { mSelecting = isSelecting; }

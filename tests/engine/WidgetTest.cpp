@@ -463,7 +463,9 @@ TEST_F(WidgetTest, ABoxOfSeveralLinesWrapsAndFollowsItsCaret) {
     box->beginWriting();
     Keys& keys = the<Keys>();
     const Rect first = box->caretBox();
-    keys.write("一二三四五六\r\n七\n八九");
+    keys.write("一二三四五六\r\n七");
+    keys.edit(EditKey::Enter);
+    keys.write("八九");
     EXPECT_EQ(box->caretBox().y, first.y - lineHeight(20))
         << "the fourth line, in the second's place";
     for (int line = 0; line < 3; ++line) keys.edit(EditKey::Up);

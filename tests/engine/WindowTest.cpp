@@ -161,8 +161,6 @@ TEST_F(WindowTest, TheInputMethodTheCaretKeysAndTheClipboardReachAnEditBox) {
     press(SDLK_LEFT);
     SDL_SetClipboardText("你");
     press(SDLK_v, KMOD_LCTRL);
-    press(SDLK_RETURN, KMOD_LSHIFT);
     press(SDLK_RETURN);
     EXPECT_EQ(box->text(), "你\n好");
-    EXPECT_FALSE(box->isWriting());
 }

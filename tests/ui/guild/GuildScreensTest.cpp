@@ -378,17 +378,18 @@ TEST_F(GuildScreensTest, TheAnnouncementWaitsForTheRecordAndHasALimit) {
         server good
         tap BtnEdit
         tap ebNotice
-        type 酉时三刻在桥头集合，带够干粮和水，迟到的人自己走山路
+        type 酉时三刻在桥头集合
         press enter
-        wait for text 公会公告控制在50个字符以内
+        type 带够干粮和水，迟到的人自己走山路
         tap BtnEdit
+        wait for text 公会公告控制在50个字符以内
         expect unsent GUILD_WRITE_ANNOUNCEMENET
         tap BtnBack
         open UISociatyAlreadyJoin
         tap tabDevelopment
         wait for text 会长是个小懒货
         tap BtnEdit
-        expect text 酉时三刻在桥头集合，带够干粮和水，迟到的人自己走山路
+        expect text 带够干粮和水，迟到的人自己走山路
         tap ebNotice
         press backspace
         press backspace
@@ -402,7 +403,7 @@ TEST_F(GuildScreensTest, TheAnnouncementWaitsForTheRecordAndHasALimit) {
         wait for text 发表公告成功
         wait for text 编辑
     )");
-    EXPECT_EQ(own().announcement, "酉时三刻在桥头集合，带够干粮和水，迟到的人自己走。");
+    EXPECT_EQ(own().announcement, "酉时三刻在桥头集合\n带够干粮和水，迟到的人自己走。");
 }
 
 TEST_F(GuildScreensTest, ApprovesTheApplicantItWasAskedTo) {
