@@ -34,7 +34,7 @@ public:
         virtual ~Writer() = default;
         virtual void write(const std::string& text) = 0;
         /// What an input method has put together so far, with its own caret so many characters in.
-        /// It is no part of the text until it comes to `write`; empty ends it.
+        /// It is no part of the text until it comes to `write` or the writing ends; empty ends it.
         virtual void compose(const std::string& text, int caret) = 0;
         virtual void edit(EditKey key) = 0;
         /// In the scene. An input method shows its candidates beside it.

@@ -52,14 +52,11 @@ void takeWritingKey(const SDL_Keysym& key) {
                                                             {SDLK_RETURN, EditKey::Enter},
                                                             {SDLK_KP_ENTER, EditKey::Enter}};
     auto& keys = the<Keys>();
-    const bool shifted = key.mod & KMOD_SHIFT;
-    const bool pastes =
-        (key.sym == SDLK_v && key.mod & KMOD_CTRL) || (key.sym == SDLK_INSERT && shifted);
+    const bool pastes = (key.sym == SDLK_v && key.mod & KMOD_CTRL) ||
+                        (key.sym == SDLK_INSERT && key.mod & KMOD_SHIFT);
     if (pastes) return keys.write(takeOver(SDL_GetClipboardText()));
     const auto found = editKeys.find(key.sym);
-    if (found == editKeys.end()) return;
-    if (found->second == EditKey::Enter && shifted) return keys.write("\n");
-    keys.edit(found->second);
+    if (found != editKeys.end()) keys.edit(found->second);
 }
 
 /// Where the key lies counts, not what it writes: many layouts have other letters at W A S D.
@@ -220,9 +217,10 @@ void Window::takeInput(double seconds) {
 
 void Window::followWriter() {
     const Keys::Writer* writer = the<Keys>().writer();
-    const bool isTaken = SDL_IsTextInputActive() == SDL_TRUE;
-    if (writer != nullptr && !isTaken) SDL_StartTextInput();
-    if (writer == nullptr && isTaken) SDL_StopTextInput();
+    // What an input method still holds was for the box before.
+    const bool isAnother = std::exchange(mWriter, writer) != writer;
+    if ((isAnother || writer == nullptr) && SDL_IsTextInputActive()) SDL_StopTextInput();
+    if (writer != nullptr && !SDL_IsTextInputActive()) SDL_StartTextInput();
     Rect caret;
     if (writer != nullptr) {
         const Rect box = writer->caretBox();

@@ -62,6 +62,8 @@ private:
     std::unique_ptr<GlesRenderer> mRenderer;
     class Statistics;
     std::unique_ptr<Statistics> mStatistics;
+    /// For whom the input method was turned on. Only compared: he may be gone.
+    const void* mWriter = nullptr;
     /// What the input method was told last.
     Rect mCaret;
     /// What was drawn last.

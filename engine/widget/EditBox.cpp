@@ -75,6 +75,7 @@ void EditBox::beginWriting() {
 
 void EditBox::endWriting() {
     if (!isWriting()) return;
+    if (!mComposed.empty()) write(encodeUtf8(mComposed));
     giveKeysBack();
     tell(mEdited, *this, EditEvent::Ended);
     tell(mEdited, *this, EditEvent::Return);

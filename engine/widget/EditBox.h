@@ -14,7 +14,7 @@ enum class EditEvent { Began, Changed, Inserted, Deleted, Ended, Return };
 /// move its caret, and what an input method is composing stands there underlined. Serves as the
 /// text field of layouts too. Every change comes as Inserted or Deleted and then as Changed.
 /// Writing ends with Ended and Return, whether it was confirmed or the player touched something
-/// else.
+/// else; what is still being composed then belongs to the text.
 ///
 /// Nothing of what somebody writes is cut off. A box with a limit counts while it is written in,
 /// and what is too long stays there with its count in red: whoever wants the text asks `isTooLong`.

@@ -452,9 +452,9 @@ TEST_F(WidgetTest, WhatAnInputMethodComposesIsShownButIsNoTextYet) {
     keys.write("你");
     EXPECT_EQ(box->shownText(), "你好");
 
-    keys.compose("ma", 99);
-    box->endWriting();
-    EXPECT_EQ(box->shownText(), "你好");
+    keys.compose("吗", 99);
+    the<Touches>().tap({500, 500});
+    EXPECT_EQ(box->text(), "你吗好") << "a tap elsewhere takes it into the text";
 }
 
 TEST_F(WidgetTest, ABoxOfSeveralLinesWrapsAndFollowsItsCaret) {

@@ -163,4 +163,12 @@ TEST_F(WindowTest, TheInputMethodTheCaretKeysAndTheClipboardReachAnEditBox) {
     press(SDLK_v, KMOD_LCTRL);
     press(SDLK_RETURN);
     EXPECT_EQ(box->text(), "你\n好");
+
+    // What an input method still holds when he taps into another box is not for that one.
+    EditBox* other = scene->add(make<EditBox>(Size{300, 50}));
+    other->beginWriting();
+    send({.edit = {SDL_TEXTEDITING, 0, 0, "hao", 3, 0}});
+    EXPECT_EQ(other->shownText(), "");
+    press(SDLK_RETURN, KMOD_LSHIFT);
+    EXPECT_FALSE(other->isWriting()) << "an input method may have kept the key's release";
 }
