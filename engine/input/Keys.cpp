@@ -42,6 +42,11 @@ void Keys::releaseAll() {
     while (!mHeld.empty()) release(*mHeld.begin());
 }
 
+void Keys::leave() {
+    releaseAll();
+    if (mWriter) mWriter->leave();
+}
+
 void Keys::write(const std::string& text) {
     if (mWriter) the<ErrorTrap>().run("writing", [&] { mWriter->write(text); });
 }

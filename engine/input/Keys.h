@@ -25,8 +25,9 @@ public:
     void press(char key);
     void release(char key);
     bool isHeld(char key) const { return mHeld.contains(key); }
-    /// The window lost the focus.
     void releaseAll();
+    /// The window lost the focus.
+    void leave();
 
     /// Who takes written text and editing keys; none gives the keys back to the listeners.
     class Writer {
@@ -37,6 +38,8 @@ public:
         /// It is no part of the text until it comes to `write` or the writing ends; empty ends it.
         virtual void compose(const std::string& text, int caret) = 0;
         virtual void edit(EditKey key) = 0;
+        /// The player goes to another window, perhaps to fetch something.
+        virtual void leave() {}
         /// In the scene. An input method shows its candidates beside it.
         virtual Rect caretBox() const = 0;
     };

@@ -280,7 +280,7 @@ void Window::take(const SDL_Event& event) {
             break;
         case SDL_WINDOWEVENT:
             if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) {
-                the<Keys>().releaseAll();
+                the<Keys>().leave();
                 touches.cancelled(MouseFinger);
             }
             if (event.window.event == SDL_WINDOWEVENT_HIDDEN ||

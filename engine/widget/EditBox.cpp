@@ -16,6 +16,8 @@ constexpr float CaretWidth = 2;
 constexpr float CountSize = 16;
 /// Far beyond any limit, so that a paste cannot stop the game.
 constexpr std::ptrdiff_t MostHeld = 5000;
+/// They come along when a name or a code is copied.
+constexpr auto Blanks = U" \u00A0\u3000";
 
 }  // namespace
 
@@ -76,9 +78,17 @@ void EditBox::beginWriting() {
 void EditBox::endWriting() {
     if (!isWriting()) return;
     if (!mComposed.empty()) write(encodeUtf8(mComposed));
+    if (!mMultiline) dropOuterBlanks();
     giveKeysBack();
     tell(mEdited, *this, EditEvent::Ended);
     tell(mEdited, *this, EditEvent::Return);
+}
+
+void EditBox::dropOuterBlanks() {
+    std::u32string characters = decodeUtf8(mText);
+    characters.erase(characters.find_last_not_of(Blanks) + 1);
+    characters.erase(0, characters.find_first_not_of(Blanks));
+    setText(encodeUtf8(characters));
 }
 
 void EditBox::giveKeysBack() {
@@ -186,11 +196,13 @@ void EditBox::onTouch(const Touch& touch, bool inside) {
 // The first tap goes on where the text ends, or selects it; a further one points into it.
 void EditBox::takeTap(Point place) {
     const bool isFirst = !isWriting();
+    const bool comesBack = std::exchange(mIsLeft, false);
     beginWriting();
     if (mNumbersOnly || (isFirst && mSelecting)) return selectAll();
-    // Whoever taps twice out of habit means to write over what is selected.
-    const bool isHabit = mIsSelected && the<Touches>().isInRow();
-    if (!isFirst && !isHabit) moveCaretTo(place);
+    // Whoever taps twice out of habit, or to bring this window back, means to write over what is
+    // selected.
+    const bool isAimed = !mIsSelected || !(comesBack || the<Touches>().isInRow());
+    if (!isFirst && isAimed) moveCaretTo(place);
 }
 
 void EditBox::onExit() {

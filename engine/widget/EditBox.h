@@ -14,7 +14,8 @@ enum class EditEvent { Began, Changed, Inserted, Deleted, Ended, Return };
 /// move its caret, and what an input method is composing stands there underlined. Serves as the
 /// text field of layouts too. Every change comes as Inserted or Deleted and then as Changed.
 /// Writing ends with Ended and Return, whether it was confirmed or the player touched something
-/// else; what is still being composed then belongs to the text.
+/// else; what is still being composed then belongs to the text, and in a line the blanks around it
+/// do not.
 ///
 /// Nothing of what somebody writes is cut off. A box with a limit counts while it is written in,
 /// and what is too long stays there with its count in red: whoever wants the text asks `isTooLong`.
@@ -60,6 +61,7 @@ public:
     void write(const std::string& text) override;
     void compose(const std::string& text, int caret) override;
     void edit(EditKey key) override;
+    void leave() override { mIsLeft = true; }
     Rect caretBox() const override;
     void setContentSize(Size size) override;
     void draw(Renderer& renderer) override;
@@ -72,6 +74,7 @@ protected:
 
 private:
     void giveKeysBack();
+    void dropOuterBlanks();
     void takeTap(Point place);
     bool accepts(char32_t character) const;
     std::u32string accepted(const std::string& text) const;
@@ -111,6 +114,8 @@ private:
     /// In characters of the text.
     std::size_t mCaret = 0;
     bool mIsSelected = false;
+    /// The player has been in another window since his last tap.
+    bool mIsLeft = false;
     std::u32string mComposed;
     std::size_t mComposedCaret = 0;
     /// How much of the text has left the box, to the left or upwards.

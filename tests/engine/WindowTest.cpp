@@ -171,4 +171,16 @@ TEST_F(WindowTest, TheInputMethodTheCaretKeysAndTheClipboardReachAnEditBox) {
     EXPECT_EQ(other->shownText(), "");
     press(SDLK_RETURN, KMOD_LSHIFT);
     EXPECT_FALSE(other->isWriting()) << "an input method may have kept the key's release";
+
+    // He fetches a name from another window, with a blank, and clicks to come back.
+    other->setText("旧名");
+    other->selectAll();
+    other->beginWriting();
+    SDL_SetClipboardText("新名 ");
+    send({.window = {.type = SDL_WINDOWEVENT, .event = SDL_WINDOWEVENT_FOCUS_LOST}});
+    push(SDL_MOUSEBUTTONDOWN, 10, 620);
+    push(SDL_MOUSEBUTTONUP, 10, 620);
+    press(SDLK_v, KMOD_LCTRL);
+    press(SDLK_RETURN);
+    EXPECT_EQ(other->text(), "新名");
 }
