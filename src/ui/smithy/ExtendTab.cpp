@@ -261,7 +261,7 @@ std::vector<TipLine> ExtendTab::questionBefore(Rune rune) const {
     const FightingPower& power = the<FightingPower>();
     const TipLine giver = itemTip(mMaterial->item.itemID);
     const int heir = mHeir->item.itemID;
-    if (mHeir->place.where == ItemPlace::Body) {
+    if (bag.isEquip(heir)->dress_location != mMaterial->place.index) {
         return {giver, {"会消失，\n该部位就空了，\n仍要继承吗？"}};
     }
     if (!bag.isForOwnProfession(heir)) {

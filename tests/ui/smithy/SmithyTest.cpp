@@ -660,7 +660,7 @@ TEST_F(SmithyTest, WhoeverWouldUseUpTheBestThatHeWearsIsAskedBefore) {
 
 TEST_F(SmithyTest, WhoeverHandsOnWhatHeWearsIsToldWhyHeWillMissIt) {
     constexpr int Knife60 = 15090007;
-    wear({{1, {Knife20, 1, 0, 5}}, {2, {Cape10, 1}}});
+    wear({{1, {Knife20, 1, 0, 5}}, {2, {Cape10, 1, 0, 2}}});
     carry({{Knife60, 1}, {Sword20, 1}, {14010101, 1}});
     play("open UISmithy {\"tab\": 4}\ntap btnExtendBody_1");
     for (const auto& [heir, reason] : {std::pair{"btnExtendBody_2", "该部位就空了"},
@@ -669,6 +669,9 @@ TEST_F(SmithyTest, WhoeverHandsOnWhatHeWearsIsToldWhyHeWillMissIt) {
         play(std::string("tap ") + heir + "\nwait 0.4\ntap cb_Rune1\ntap btn_extend\nexpect text " +
              reason + "\ntap BtnCancel\ntap Image_ExtendTargetIcon\nwait 0.4");
     }
+    // The cape can't be replaced by a knife, however good.
+    play("tap Image_ExtendIcon\ntap Button_ExtendBody\ntap btnExtendBody_2\ntap Button_ExtendBag");
+    play("tap cell 1\nwait 0.4\ntap cb_Rune1\ntap btn_extend\nexpect text 该部位就空了");
     play("expect unsent EQUIPMENT_MIGRATE");
 }
 
