@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "src/tables/RowLines.h"
 #include "src/tables/Tables.h"
 
 using namespace game;
@@ -117,6 +118,90 @@ TEST(TableReaderTest, ReadsWhatAnExportHasAsWhatDesignersWrite) {
     const auto& called = tables.TB_monster.find(1)->skillCallMoster.at(0).monsters;
     EXPECT_EQ(called.at(0).monster, 2);
     EXPECT_EQ(called.at(1).monster, 4);
+}
+
+TEST(TableReaderTest, TellsADesignerOfEachSlipOnce) {
+    AllTables tables;
+    const struct {
+        const char* text;
+        /// Empty where all is well.
+        const char* told;
+    } slips[] = {
+        {"\xEF\xBB\xBF"
+         "1\n    probability: +60",
+         ""},
+        {"one\n    loop: 1", "line 1, row one: expected a whole number, but found \"one\""},
+        {"    loop: 1", "line 1, loop: expected a row's id, at the very left, above its fields"},
+        {"1\nloop: 1",
+         "line 2, row 1, loop: expected fields to be set in, but this one stands at the very left"},
+        {"1\n    loop 1",
+         "line 2, row 1: expected a field's name, a narrow colon and its value, but found \"loop "
+         "1\""},
+        {"1\n    lopo: 1",
+         "line 2, row 1, lopo: expected a field of this table, perhaps loop, but it has none of "
+         "that name"},
+        {"1\n    loop: 1\n    loop: 0",
+         "line 3, row 1, loop: expected every field once in a row, but line 2 has it too"},
+        {"1 | 1\n2 | 0",
+         "line 1, row 1: expected a line with the names of the fields above the first row, "
+         "beginning with soundId, but there is none"},
+        {"soundId | loop | loop\n1 | 1 | 0",
+         "line 1, loop: expected every heading once, but this one stands twice"},
+        {"soundId | loop\n1 | 1 | 0",
+         "line 2, row 1: expected no more cells than there are headings"}};
+    for (const auto& [text, told] : slips) {
+        RowLines lines;
+        std::vector<std::string> expected;
+        if (*told != '\0') expected.push_back("data/TB_sound.txt, " + std::string(told));
+        EXPECT_EQ(tables.TB_sound.proofread(text, lines), expected) << text;
+    }
+}
+
+TEST(TableReaderTest, TellsADesignerOfEachSlipInAValue) {
+    AllTables tables;
+    AnyTable& monsters = tables.TB_monster;
+    AnyTable& scenes = tables.ScenesGridAndDistributeData;
+    const struct {
+        AnyTable& table;
+        const char* field;
+        const char* value;
+        const char* told;
+    } slips[] = {
+        {monsters, "HPslotNumber", "3000000000",
+         "expected a number from -2147483648 to 2147483647, but found 3000000000"},
+        {monsters, "isBeHitMove", "maybe", "expected yes or no (1 or 0), but found \"maybe\""},
+        {monsters, "mosterName", "Bamboo", "expected words for the players, but found \"Bamboo\""},
+        {monsters, "mosterName", "#0xff竹",
+         "expected six digits of a colour behind #0x, but found 2"},
+        {monsters, "dropMoney", "1000000|one|330",
+         "expected numbers such as 14020301|2, but found \"one|330\""},
+        {monsters, "dieEffect", "\"13030051, die", "expected a closing quote \""},
+        {monsters, "dieEffect", "13030051, die, 1, 2",
+         "expected nothing behind the last part of SizedEffect, but there is more; a text with a "
+         "comma needs \"quotes\""},
+        {monsters, "deadCallMoster", "(12001001, 1, 0), 12001002",
+         "expected a bracket ( before the parts of CallAtDeath"},
+        {monsters, "deadCallMoster", "(12001001, 1, 0",
+         "expected a comma or a closing bracket ) after a part of CallAtDeath"},
+        {monsters, "deadCallMoster", "(monster: 12001001, count: 1, count: 2)",
+         "expected everything once, but count stands twice"},
+        {monsters, "deadCallMoster", "（12001001，1）",
+         "expected a whole number, but found \"（12001001，1）\"; ， has to be narrow"},
+        {scenes, "gridEventData", "notAllowToWalk: 89.6",
+         "expected a tile such as 89_6, but found \"89.6\""},
+        {scenes, "gridEventData", "(1_1)", "expected a name and a colon before each entry"},
+        {scenes, "monsterDistribuiteData", "(33_9: (12001001, left)",
+         "expected a comma or a closing bracket ) after an entry"}};
+    for (const auto& [table, field, value, told] : slips) {
+        RowLines lines;
+        const std::string text = "12000001\n    " + std::string(field) + ": " + value;
+        EXPECT_EQ(table.proofread(text, lines),
+                  std::vector{table.path() + ", line 2, row 12000001, " + field + ": " + told});
+    }
+    RowLines lines;
+    EXPECT_EQ(monsters.proofread("12000001\n    maxHp: 5", lines),
+              std::vector<std::string>{"data/TB_monster.txt, line 1, row 12000001, armature: "
+                                       "expected a row of TB_armature, but there is none"});
 }
 
 }  // namespace
