@@ -1,11 +1,25 @@
+#include "practice/social/Mail.h"
+#include "src/state/bag/CacheWearEquipTips.h"
 #include "src/state/bag/DTBag.h"
+#include "src/state/challenges/CacheDailyChallenge.h"
+#include "src/state/challenges/CacheWorldBoss.h"
 #include "src/state/challenges/DTPVP.h"
+#include "src/state/challenges/EliteMgr.h"
+#include "src/state/copies/CacheClearanceDesc.h"
 #include "src/state/copies/CacheFuben.h"
 #include "src/state/growth/CacheBaiYao.h"
 #include "src/state/growth/CacheRefineSoul.h"
+#include "src/state/growth/CacheSkyBook.h"
+#include "src/state/growth/HeroBookMgr.h"
+#include "src/state/growth/UIHaloMgr.h"
+#include "src/state/growth/UIMountMgr.h"
+#include "src/state/guide/NewGuideMgr.h"
+#include "src/state/guide/OpenIconMgr.h"
 #include "src/state/quests/CacheTask.h"
 #include "src/state/role/CacheBuff.h"
 #include "src/state/role/DTRole.h"
+#include "src/state/service/ActiveMgr.h"
+#include "src/state/service/Reminders.h"
 #include "src/state/skills/CacheSkill.h"
 #include "src/state/skills/CacheSkillQuickSet.h"
 #include "src/state/social/CacheFriend.h"
@@ -15,7 +29,56 @@
 
 namespace game {
 
-using LogoutTest = Played;
+class LogoutTest : public Played {
+protected:
+    void leave() {
+        the<GnetMgr>().dealloc();
+        cleanStateAtLogout();
+    }
+
+    /// How much the client knows of each thing of the hero who plays, or has played.
+    static std::map<std::string, std::int64_t> known() {
+        const auto& role = the<DTRole>();
+        const auto& friends = the<CacheFriend>();
+        const auto& quests = the<CacheTask>();
+        const auto& bosses = the<CacheWorldBoss>();
+        return {{"his level", role.mLevel},
+                {"his rank in the guild", role.mGuildPower},
+                {"his power", role.mFight},
+                {"his energy", role.mMp.value_or(0)},
+                {"his hits in a row", role.mHitCombo},
+                {"his bag", the<DTBag>().mBagGrid.size()},
+                {"his souls", the<CacheBaiYao>().getBaiYaoData().size()},
+                {"his chapters", the<CacheSkyBook>().getMiaoBiData().size()},
+                {"his books", the<HeroBookMgr>().expList.size()},
+                {"his halo", the<UIHaloMgr>().haloData.exp},
+                {"his mounts", the<UIMountMgr>().mountData.all_mount.size()},
+                {"his buttons", the<CacheSkillQuickSet>().isLayoutKnown()},
+                {"the menu", the<OpenIconMgr>().getOpenList().size()},
+                {"a button to come", the<OpenIconMgr>().checkIfWaitingOpen()},
+                {"the guide's step", the<NewGuideMgr>().step() != nullptr},
+                {"the guide to come again", the<NewGuideMgr>().checkIfReGuide().value_or(0)},
+                {"the last quest of the story", quests.getLastFinishedMainTaskId().value_or(0)},
+                {"the quest to be reminded of", the<CacheTask>().checkLastTask() != nullptr},
+                {"his applicants", friends.getApplyList().size()},
+                {"his visitors", friends.getVisitorList().size()},
+                {"visitors who were thanked",
+                 friends.getTodayVisitorNum() - std::ssize(friends.getVisitorList())},
+                {"his letters", the<CacheMail>().getInstance().size()},
+                {"a new letter", the<CacheMail>().hasNews()},
+                {"tries at elite copies", the<CacheDailyChallenge>().eliteLeftTimes},
+                {"tries with a team", the<CacheDailyChallenge>().teamLeftTimes},
+                {"elite copies", the<EliteMgr>().eliteData.size()},
+                {"tries at all of them", the<EliteMgr>().remain_times.value_or(0)},
+                {"world bosses", bosses.bossData.size()},
+                {"who hurt the boss most", bosses.rankData.size()},
+                {"how he hurt the boss", bosses.myData.hurt},
+                {"how a copy is passed", the<CacheClearanceDesc>().getClearanceDesc().has_value()},
+                {"gifts of activities", the<ActiveMgr>().getAllReceiveCount()},
+                {"cards to turn", the<Reminders>().trunCardCount.value_or(0)},
+                {"goals to claim", the<Reminders>().rewardNumber}};
+    }
+};
 
 TEST_F(LogoutTest, ALogoutInTheMiddleForgetsWhatItMustAndNothingElse) {
     const Value friends = Value::list({Value::table({{"id", 7}, {"asking", 0}})});
@@ -35,8 +98,7 @@ TEST_F(LogoutTest, ALogoutInTheMiddleForgetsWhatItMustAndNothingElse) {
     the<DTBag>().sendArrangeItems();
     the<CacheSkill>().UpgradeSkillData(10050400);
     the<DTRole>().sendGetOtherRole(first);
-    the<GnetMgr>().dealloc();
-    cleanStateAtLogout();
+    leave();
     tips->notices.clear();
     Heard sheets(DTRole::OTHER_TOLD);
     settle();
@@ -67,6 +129,42 @@ TEST_F(LogoutTest, ALogoutInTheMiddleForgetsWhatItMustAndNothingElse) {
     the<DTRole>().sendGetOtherRole(first);
     settle();
     EXPECT_EQ(sheets.times, 1);
+}
+
+TEST_F(LogoutTest, TheNextHeroFindsNothingOfTheFormerOne) {
+    logInAsHero(60);
+    // What he lacks, or has not been told yet.
+    DTRole& hero = the<DTRole>();
+    hero.setGuildPower(1);
+    hero.mFight = 5000;
+    hero.mMp = 30;
+    hero.setHitCombo(7);
+    const Value best = Value::list({Value::table({{"player_hurt", 9}})});
+    const Value hurt = Value::table({{"rank", best}, {"self_hurt", 5}});
+    push(protocolno::GUILD_UPDATE_BLOOD, hurt);
+    push(protocolno::CHECK_WORLDBOSSS_INFO, Value::list({Value::table({{"status", 1}})}));
+    push(protocolno::COMMON_ECTYPE_OVER_TYPE, Value::table({{"limit_time", 60}}));
+    push(protocolno::GOAL_SEND_FINISH_NUM, Value::table({{"num", 2}}));
+    const Value visitor = Value::table({{"id", 7}, {"is_vistor", 2}});
+    push(protocolno::CONTACT_LIST, Value::table({{"be_vistor_list", Value::list({visitor})}}));
+    practice::sendMail(role(), 1, {});
+    the<EliteMgr>().setEliteData(Value::table({{18010001, Value::table({})}, {"remain_times", 3}}));
+    const Value firstGuide = Value::table({{35, 1}});
+    push(protocolno::PLAYER_GET_NEWBIE_GUIDE_INFOR, Value::table({{"guide_list", firstGuide}}));
+    the<OpenIconMgr>().openIconByTask(16000008);
+    the<CacheWearEquipTips>().offerLater(Value::table({{15090001, Value::table({})}}));
+    for (const auto& [thing, amount] : known()) EXPECT_GT(amount, 0) << thing;
+
+    leave();
+    connect();
+    // Nothing has been told of the next one yet.
+    for (const auto& [thing, amount] : known()) EXPECT_EQ(amount, 0) << thing;
+    const TestScene town;
+    Heard offers(CacheWearEquipTips::OFFERED);
+    the<CacheWearEquipTips>().offer();
+    EXPECT_EQ(offers.times, 0);
+    the<NewGuideMgr>().checkGuideCondition(NEW_GAMELEVEL, "18029000");
+    EXPECT_TRUE(the<NewGuideMgr>().isWaiting()) << "he is guided from the beginning";
 }
 
 // Whoever presses start while waiting in the queue sets everything up again without a logout.
