@@ -26,6 +26,7 @@
 #include "src/state/social/CacheMail.h"
 #include "tests/state/Played.h"
 #include "tests/state/TestScene.h"
+#include "tests/support/HeardLog.h"
 
 namespace game {
 
@@ -169,7 +170,15 @@ TEST_F(LogoutTest, TheNextHeroFindsNothingOfTheFormerOne) {
 
 // Whoever presses start while waiting in the queue sets everything up again without a logout.
 TEST_F(LogoutTest, ASecondStartDoublesNothing) {
+    const auto subscribers = [] {
+        const HeardLog log;
+        the<NotifyMgr>().logAll();
+        return log.text();
+    };
+    const std::string once = subscribers();
     the<ProtocolMgr>().init();
+    EXPECT_EQ(subscribers(), once);
+
     Heard rises(DTRole::LEVEL_UP);
     for (const int experience : {0, 99'999'999}) {
         push(protocolno::PLAYER_UPDATE_BASIC,
