@@ -7,6 +7,7 @@
 #include "src/state/challenges/EliteMgr.h"
 #include "src/state/copies/CacheClearanceDesc.h"
 #include "src/state/copies/CacheFuben.h"
+#include "src/state/copies/CacheWorldMap.h"
 #include "src/state/growth/CacheBaiYao.h"
 #include "src/state/growth/CacheRefineSoul.h"
 #include "src/state/growth/CacheSkyBook.h"
@@ -37,6 +38,31 @@ protected:
         cleanStateAtLogout();
     }
 
+    void playAHeroWhoHasEverything() {
+        logInAsHero(60);
+        // What he lacks, or has not been told yet.
+        DTRole& hero = the<DTRole>();
+        hero.setGuildPower(1);
+        hero.mFight = 5000;
+        hero.mMp = 30;
+        hero.setHitCombo(7);
+        const Value best = Value::list({Value::table({{"player_hurt", 9}})});
+        const Value hurt = Value::table({{"rank", best}, {"self_hurt", 5}});
+        push(protocolno::GUILD_UPDATE_BLOOD, hurt);
+        push(protocolno::CHECK_WORLDBOSSS_INFO, Value::list({Value::table({{"status", 1}})}));
+        push(protocolno::COMMON_ECTYPE_OVER_TYPE, Value::table({{"limit_time", 60}}));
+        push(protocolno::GOAL_SEND_FINISH_NUM, Value::table({{"num", 2}}));
+        const Value visitor = Value::table({{"id", 7}, {"is_vistor", 2}});
+        push(protocolno::CONTACT_LIST, Value::table({{"be_vistor_list", Value::list({visitor})}}));
+        practice::sendMail(role(), 1, {});
+        the<EliteMgr>().setEliteData(
+            Value::table({{18010001, Value::table({})}, {"remain_times", 3}}));
+        const Value firstGuide = Value::table({{35, 1}});
+        push(protocolno::PLAYER_GET_NEWBIE_GUIDE_INFOR, Value::table({{"guide_list", firstGuide}}));
+        the<OpenIconMgr>().openIconByTask(16000008);
+        the<CacheWearEquipTips>().offerLater(Value::table({{15090001, Value::table({})}}));
+    }
+
     /// How much the client knows of each thing of the hero who plays, or has played.
     static std::map<std::string, std::int64_t> known() {
         const auto& role = the<DTRole>();
@@ -48,6 +74,7 @@ protected:
                 {"his power", role.mFight},
                 {"his energy", role.mMp.value_or(0)},
                 {"his hits in a row", role.mHitCombo},
+                {"what he wears", role.mBodyGrid.size()},
                 {"his bag", the<DTBag>().mBagGrid.size()},
                 {"his souls", the<CacheBaiYao>().getBaiYaoData().size()},
                 {"his chapters", the<CacheSkyBook>().getMiaoBiData().size()},
@@ -133,27 +160,7 @@ TEST_F(LogoutTest, ALogoutInTheMiddleForgetsWhatItMustAndNothingElse) {
 }
 
 TEST_F(LogoutTest, TheNextHeroFindsNothingOfTheFormerOne) {
-    logInAsHero(60);
-    // What he lacks, or has not been told yet.
-    DTRole& hero = the<DTRole>();
-    hero.setGuildPower(1);
-    hero.mFight = 5000;
-    hero.mMp = 30;
-    hero.setHitCombo(7);
-    const Value best = Value::list({Value::table({{"player_hurt", 9}})});
-    const Value hurt = Value::table({{"rank", best}, {"self_hurt", 5}});
-    push(protocolno::GUILD_UPDATE_BLOOD, hurt);
-    push(protocolno::CHECK_WORLDBOSSS_INFO, Value::list({Value::table({{"status", 1}})}));
-    push(protocolno::COMMON_ECTYPE_OVER_TYPE, Value::table({{"limit_time", 60}}));
-    push(protocolno::GOAL_SEND_FINISH_NUM, Value::table({{"num", 2}}));
-    const Value visitor = Value::table({{"id", 7}, {"is_vistor", 2}});
-    push(protocolno::CONTACT_LIST, Value::table({{"be_vistor_list", Value::list({visitor})}}));
-    practice::sendMail(role(), 1, {});
-    the<EliteMgr>().setEliteData(Value::table({{18010001, Value::table({})}, {"remain_times", 3}}));
-    const Value firstGuide = Value::table({{35, 1}});
-    push(protocolno::PLAYER_GET_NEWBIE_GUIDE_INFOR, Value::table({{"guide_list", firstGuide}}));
-    the<OpenIconMgr>().openIconByTask(16000008);
-    the<CacheWearEquipTips>().offerLater(Value::table({{15090001, Value::table({})}}));
+    playAHeroWhoHasEverything();
     for (const auto& [thing, amount] : known()) EXPECT_GT(amount, 0) << thing;
 
     leave();
@@ -166,6 +173,20 @@ TEST_F(LogoutTest, TheNextHeroFindsNothingOfTheFormerOne) {
     EXPECT_EQ(offers.times, 0);
     the<NewGuideMgr>().checkGuideCondition(NEW_GAMELEVEL, "18029000");
     EXPECT_TRUE(the<NewGuideMgr>().isWaiting()) << "he is guided from the beginning";
+}
+
+TEST_F(LogoutTest, AListThatIsRefusedTakesNothingAway) {
+    playAHeroWhoHasEverything();
+    const auto before = known();
+    for (const int list :
+         {protocolno::BAG_GET_ITEM_LIST, protocolno::PLAYER_GET_EQUIP_DATA,
+          protocolno::CHANGE_SCENE_EXTRA_DATA, protocolno::PLAYER_GET_NEWBIE_GUIDE_INFOR,
+          protocolno::PLAYER_GET_OPEN_ICON, protocolno::GUILD_UPDATE_BLOOD,
+          protocolno::CHECK_WORLDBOSSS_INFO, protocolno::WORLD_MAP_UPDATE}) {
+        push(list, {}, msgno::FAILED);
+        EXPECT_EQ(known(), before) << protocolno::nameOf(list);
+    }
+    EXPECT_TRUE(the<CacheWorldMap>().isTownOpen(18029000));
 }
 
 // Whoever presses start while waiting in the queue sets everything up again without a logout.
