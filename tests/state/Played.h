@@ -36,6 +36,18 @@ protected:
         return screens->show<Screen>(type);
     }
 
+    /// The request that was just sent gets this answer, and the server does nothing else about it.
+    void answer(int message, const Value& payload, int code = msgno::SUCCESS) {
+        tips->notices.clear();
+        server->refuse(message, msgno::FAILED);
+        server->overhear([=](const practice::Request& request) {
+            if (request.message == message) request.reply(code, payload);
+        });
+        settle();
+        server->overhear({});
+        server->refuse(message, 0);
+    }
+
     HeardTips* tips;
     PretendedScreens* screens;
 };

@@ -23,15 +23,6 @@ protected:
         }
     }
 
-    /// The request that was just sent gets this answer, and the server does nothing else about it.
-    void answer(int message, const Value& payload, int code = msgno::SUCCESS) {
-        tips->notices.clear();
-        server->refuse(message, msgno::FAILED);
-        server->overhear([=](const practice::Request& request) {
-            if (request.message == message) request.reply(code, payload);
-        });
-        settle();
-    }
     static Value mount(int id, int star) {
         return Value::table({{"mount_id", id}, {"star", star}});
     }
