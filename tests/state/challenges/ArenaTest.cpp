@@ -36,12 +36,32 @@ TEST_F(ArenaTest, PointsThatAreToldAnewKnowOfAllPurchases) {
     // Bought on another device, or by another role who found the same goods.
     Value truthful = truth("arena");
     truthful.at("shop").at(3).set("common", 1);
-    setTruth("arena", truthful.set("point", 500));
-    arena.sendGetPlayers();
-    arena.sendGetShop();
-    settle();
+    const Value duel = Value::table({{"player_name", "阿青"}, {"common", 1}});
+    setTruth("arena", truthful.set("point", 500).set("record", Value::list({duel})));
+    for (int look = 0; look < 2; ++look) {
+        arena.sendGetPlayers();
+        arena.sendGetShop();
+        settle();
+    }
     EXPECT_TRUE(arena.shop[3].isBought);
     EXPECT_EQ(arena.player_info.point, 500);
+    EXPECT_EQ(arena.record.size(), 1u) << "each duel is listed once";
+}
+
+TEST_F(ArenaTest, WhoeverIsRefusedOrNotAnsweredSeesWhatThereIsNow) {
+    auto& arena = the<DTPVP>();
+    Heard rivals(DTPVP::RENEWED), goods(DTPVP::SHOP_RENEWED);
+    arena.sendFight(3);
+    answer(protocolno::ARENA_FIGHT_PEOPLE, {});
+    EXPECT_EQ(rivals.times, 0);
+    arena.sendBuy(3);
+    answer(protocolno::ARENA_BUY_SHOP, {}, msgno::FAILED);
+    EXPECT_EQ(goods.times, 1);
+    arena.sendRefresh();
+    answer(protocolno::ARENA_RE_SHOP, {}, msgno::NO_ANSWER);
+    EXPECT_EQ(rivals.times, 1);
+    EXPECT_EQ(goods.times, 2);
+    EXPECT_EQ(tips->notices, std::vector<std::string>()) << "nobody knows whether he could pay";
 }
 
 TEST_F(ArenaTest, ARefusedArenaStaysClosedAndKeepsWhatWasKnown) {
