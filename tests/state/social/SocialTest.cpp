@@ -40,9 +40,11 @@ TEST_F(FriendsTest, TwoPlayersMeetVisitAndPart) {
     EXPECT_EQ(tips->notices.back(), "添加好友成功");
     EXPECT_NE(friends.getFriendById(qingId), nullptr);
     EXPECT_TRUE(friends.getApplyList().empty());
+    EXPECT_EQ(changes.times, 2);
 
     qing.ask(protocolno::VISIT_FRIEND, player(playerId));
     settle();
+    EXPECT_EQ(changes.times, 3);
     EXPECT_EQ(friends.getVisitorList().size(), 1u);
     friends.clearVisitor();
     EXPECT_TRUE(friends.getVisitorList().empty());
@@ -204,6 +206,24 @@ TEST_F(MailTest, IsAnnouncedToWhoeverStillListens) {
     EXPECT_EQ(menu.blinks, 2);
     EXPECT_EQ(mail.getInstance().size(), mails);
     EXPECT_EQ(mail.getInstance().rbegin()->second.title, "again");
+    EXPECT_EQ(std::ranges::count(tips->notices, "again：东西在邮件里"), 0);
+}
+
+TEST_F(MailTest, OneThatComesWhileOthersAreDeletedStays) {
+    const auto come = [this](int id) {
+        push(protocolno::MAIL_SEND_TO_PLAYER,
+             Value::table({{"mail_id", id}, {"mail", Value::table({{"title", "空信"}})}}));
+    };
+    come(8);
+    mail.sendDeleteAll();
+    come(9);
+    EXPECT_FALSE(mail.getInstance().contains(8));
+    EXPECT_TRUE(mail.getInstance().contains(9));
+
+    // The box may be told anew before the answer names what was in it.
+    mail.sendReadAll();
+    push(protocolno::MAIL_SHOW, {}, msgno::MAIL_SHOW_SUCCESS);
+    EXPECT_TRUE(mail.getInstance().empty());
 }
 
 }  // namespace game
