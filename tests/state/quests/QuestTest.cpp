@@ -83,6 +83,7 @@ TEST_F(QuestsTest, TheStoryGoesOnFromQuestToQuest) {
     EXPECT_EQ(handIn(FirstQuest)["r"].whole(), msgno::QUEST_NOT_COMPLETE);
     EXPECT_EQ(the<DTRole>().money, before + coins);
     logIn("小梅");
+    quests.noteSubmitted(Side);
     EXPECT_EQ(quests.getLastFinishedMainTaskId(), FirstQuest);
 }
 
@@ -107,9 +108,30 @@ TEST_F(QuestsTest, OneThatAsksForALevelIsDoneWithThatLevel) {
 }
 
 TEST_F(QuestsTest, OfIngotsAndHonourOnlyTheFirstIsPaid) {
-    the<Tables>().TB_plotQuest.read("refid | unbindedGold | honor\n1 | 50 | 10\n2 | 0 | 10\n");
+    the<Tables>().TB_plotQuest.read(
+        "refid | bindedGold | unbindedGold | honor\n"
+        "1     | 0          | 50           | 10\n"
+        "2     | 0          | 0            | 10\n"
+        "3     | 5          | 50           | 10\n");
     EXPECT_EQ(questReward(the<Tables>(), 1, {}).back(), (RewardPair{"unbindedGold", 0, 50}));
     EXPECT_EQ(questReward(the<Tables>(), 2, {}).back(), (RewardPair{"honor", 0, 10}));
+    EXPECT_EQ(questReward(the<Tables>(), 3, {}).back(), (RewardPair{"bindedGold", 0, 5}));
+}
+
+TEST_F(QuestsTest, AStarBringsItsItemsAndAGuildsLastRoundWhatNoOtherDoes) {
+    auto& tables = the<Tables>();
+    tables.TB_dailyQuest.read("9\n    gift_id: 14110001\n    star2_items: (0, 14010001, 3)\n");
+    tables.TB_guildQuest.read(
+        "9\n    guildProposeRing: 2\n    inPropertyReward: 5\n    lastPropertyReward: 7\n"
+        "    lastItemReward: (0, 14010001, 1)\n");
+    using Rewards = std::vector<RewardPair>;
+    const auto paid = [&](int id, int ring) {
+        return questReward(tables, id, {.level = 9, .profession = 1, .star = 2, .ring = ring});
+    };
+    EXPECT_EQ(paid(Daily, 8), (Rewards{{"", 14010001, 3}}));
+    EXPECT_EQ(paid(Guild, 0), (Rewards{{"gold", 0, 5}, {"exp", 0, 0}}));
+    EXPECT_EQ(paid(Guild, 1), (Rewards{{"gold", 0, 7}, {"exp", 0, 0}, {"", 14010001, 1}}));
+    EXPECT_EQ(paid(Guild, 2), Rewards());
 }
 
 TEST_F(QuestsTest, DailyQuestsComeRoundByRound) {
@@ -153,9 +175,11 @@ TEST_F(QuestsTest, AGuildHasQuestsOfItsOwn) {
     ASSERT_TRUE(quests.getGuildId());
     EXPECT_EQ(quests.getAcceptabilityTaskCount(), others + 1);
     EXPECT_EQ(quests.getTaskIdTable().back(), *quests.getGuildId());
+    Heard changes(CacheTask::CHANGED);
     practice::endGuildQuests(role());
     settle();
     EXPECT_EQ(quests.getGuildId(), std::nullopt);
+    EXPECT_EQ(changes.times, 1);
 }
 
 TEST_F(QuestsTest, StandInOneOrderWhateverTheServerSends) {
@@ -186,8 +210,10 @@ TEST_F(QuestsTest, StandInOneOrderWhateverTheServerSends) {
     push(protocolno::QUEST_QUERY_LIST,
          list({{Side, quest(QUEST_STATUS_UNAVAILABLE)}, {Daily, quest(QUEST_STATUS_COMPLETE)}}));
     EXPECT_EQ(quests.checkLastTask()->refid, Daily);
-    push(protocolno::QUEST_QUERY_LIST, Value::list({}));
-    EXPECT_EQ(quests.checkLastTask()->refid, Daily);
+    for (const Value& none : {Value::list({}), list({{Guild, quest(QUEST_STATUS_COMPLETE)}})}) {
+        push(protocolno::QUEST_QUERY_LIST, none);
+        EXPECT_EQ(quests.checkLastTask()->refid, Daily);
+    }
 }
 
 TEST_F(QuestsTest, AnAcceptedQuestKeepsItsPlaceEvenWhenToldTwice) {
@@ -201,11 +227,13 @@ TEST_F(QuestsTest, AnAcceptedQuestKeepsItsPlaceEvenWhenToldTwice) {
     quests.refreshTaskData(Side, successor);
     quests.setTargetTaskId();
     EXPECT_EQ(quests.getTaskIdTable(), (std::vector<int>{SecondQuest, OtherSide, Daily}));
-    quests.refreshTaskData(Side, {});
-    EXPECT_EQ(quests.getTaskIdTable().size(), 3u);
+    quests.refreshTaskData(OtherSide, {});
+    EXPECT_EQ(quests.getTaskIdTable().size(), 3u) << "it has no successor";
     // The server has given him one that only its own tables know.
     quests.refreshTaskData(OtherSide, list({{77, quest(QUEST_STATUS_AVAILABLE)}}));
     EXPECT_EQ(quests.getTaskIdTable(), (std::vector<int>{SecondQuest, Daily}));
+    quests.refreshTaskData(Side, list({{Side, quest(QUEST_STATUS_INCOMPLETE)}}));
+    EXPECT_EQ(quests.getStateWithId(Side), QUEST_STATUS_INCOMPLETE) << "the list lacked it";
 }
 
 TEST_F(QuestsTest, TheTenthOfADayBringsAGift) {

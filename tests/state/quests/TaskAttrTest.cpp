@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "src/rules/quests/QuestRules.h"
+#include "src/state/guide/OpenIconMgr.h"
 #include "src/state/quests/TaskAttr.h"
 #include "tests/state/Played.h"
 
@@ -46,6 +47,7 @@ TEST_F(TaskAttrTest, EveryKindOfTargetIsPutIntoWords) {
          "获得" + needle + "(12/15)", "(12/15)"},
         {TargetKind::obtain, [](T& t) { t.itemRefId = 15090001, t.itemCount = 1; }, "itemCount",
          "获得" + sabre + "(1/1)", "(1/1)"},
+        {TargetKind::obtain, [](T& t) { t.itemRefId = 5; }, "itemCount", "空", "(1/1)"},
         {TargetKind::use, [](T& t) { t.itemRefId = 14090001, t.itemCount = 3; }, "",
          "使用道具" + needle + "(0/3)", "(0/3)"},
         {TargetKind::clear, [](T& t) { t.count = 3; }, "count", "通关" + dungeon + "3次", "(12/3)"},
@@ -53,6 +55,7 @@ TEST_F(TaskAttrTest, EveryKindOfTargetIsPutIntoWords) {
          "通关" + dungeon + "(限60秒完成)", "(0/3)"},
         {TargetKind::clear, [](T& t) { t.needScore = 80; }, "", "(评分超过80)", ""},
         {TargetKind::clear, [](T&) {}, "", "空", ""},
+        {TargetKind::clear, [](T& t) { t.count = 3, t.sceneRefId = 5; }, "", "空", ""},
         {TargetKind::learnSkill, [](T& t) { t.increCount = 10; }, "increCount", "升级技能10次",
          "(12/10)"},
         {TargetKind::strengthen, [](T& t) { t.strengTo = 20; }, "strengTo", "强化装备到20级",
@@ -62,6 +65,7 @@ TEST_F(TaskAttrTest, EveryKindOfTargetIsPutIntoWords) {
         {TargetKind::arena, [](T& t) { t.pkCount = 3; }, "pkCount", "参加个人竞技场(3/3次)",
          "(3/3)"},
         {TargetKind::reachLevel, [](T& t) { t.level = 60; }, "level", "等级升至60级", "(12/60)"},
+        {TargetKind::reachLevel, [](T&) {}, "level", "空", ""},
         {12, [](T&) {}, "", "未获取到目标", ""},
     };
     for (const auto& one : cases) {
@@ -73,6 +77,10 @@ TEST_F(TaskAttrTest, EveryKindOfTargetIsPutIntoWords) {
             EXPECT_EQ(told.progress, one.progress) << one.text;
         }
     }
+    EXPECT_EQ(taskTargetOf(tables, {}, {}).text, "空");
+    EXPECT_EQ(Task_GetTargetByOrderType(77).text, "空");
+    EXPECT_EQ(questAhead(tables, 77), "尚未开启");
+    EXPECT_EQ(the<OpenIconMgr>().whenOpen("nothing"), "尚未开启");
 }
 
 TEST_F(TaskAttrTest, WhatIsLeftOfACopyMayBeSwept) {
