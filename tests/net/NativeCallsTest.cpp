@@ -1,12 +1,12 @@
 #include <gtest/gtest.h>
 
 #include "engine/base/Services.h"
-#include "engine/platform/NativeBridge.h"
 #include "src/base/config.h"
 #include "src/net/Device.h"
 #include "src/net/NativeCallbacks.h"
 #include "src/net/NativeCalls.h"
 #include "tests/support/HeardLog.h"
+#include "tests/support/HeardPhone.h"
 #include "tests/support/Pretended.h"
 
 namespace game {
@@ -16,26 +16,13 @@ using engine::Value;
 
 namespace {
 
-struct Phone : engine::NativeBridge {
-    bool isPresent() const override { return true; }
-    Answer callStatic(const std::string&, const std::string& method,
-                      const std::vector<Value>& arguments, const std::string&) override {
-        told += method;
-        for (const Value& argument : arguments) told += " " + argument.text();
-        told += "\n";
-        return {true, {}};
-    }
-    std::string told;
-};
-
 class NativeCallsTest : public testing::Test {
 protected:
     ~NativeCallsTest() override { engine::Services::clear(); }
 
     /// What the operator of that channel hears of a short life.
     std::string heardBy(const char* channel) {
-        auto& phone = static_cast<Phone&>(
-            engine::Services::provide<engine::NativeBridge>(std::make_unique<Phone>()));
+        const HeardPhone& phone = HeardPhone::provide();
         the<Config>().PLATFORM_ID = channel;
         auto& calls = the<NativeCalls>();
         calls.setCopyFail();
@@ -49,6 +36,8 @@ protected:
         calls.setCopyBegin("竹林");
         calls.setCopyFail();
         calls.setCopyFail();
+        calls.setTaskBegin("拜师");
+        calls.setTaskComplete("拜师");
         return phone.told;
     }
 };
@@ -66,7 +55,7 @@ struct LoginScreen : engine::Node, OperatorLogin {
 TEST_F(NativeCallsTest, EachOperatorHearsWhatItWantsToHear) {
     EXPECT_EQ(heardBy("10002"),
               "setServer 桃花坞小梅\nsetLevel 4\nsetMoneyNum 2147483647 1\n"
-              "setCopyBegin 竹林\nsetCopyFail 竹林\n");
+              "setCopyBegin 竹林\nsetCopyFail 竹林\nsetTaskBegin 拜师\nsetTaskComplete 拜师\n");
     engine::Services::clear();
     EXPECT_EQ(heardBy("10003"), "setRoleData 42 小梅 3 10007 桃花坞\n");
     engine::Services::clear();

@@ -1,6 +1,9 @@
+#include "src/base/config.h"
+#include "src/net/NativeCalls.h"
 #include "src/rules/items/ItemCatalogue.h"
 #include "tests/state/Played.h"
 #include "tests/state/TestScene.h"
+#include "tests/support/HeardPhone.h"
 
 namespace game {
 
@@ -14,6 +17,19 @@ TEST_F(RoleTest, KnowsTheWholeRoleAfterALogin) {
     EXPECT_EQ(role.money, truth("basic")["money"].whole());
     EXPECT_FALSE(role.isBodyGridEmpty());
     EXPECT_TRUE(role.isCanSmithy);
+}
+
+TEST_F(RoleTest, ThePhonesOperatorHearsWhoPlaysAndHowFarHeHasCome) {
+    HeardPhone& phone = HeardPhone::provide();
+    the<Config>().PLATFORM_ID = PLATFORM_XIAOMI;
+    the<NativeCalls>().setServerName("桃花坞", 10007);
+    the<DTRole>().sendUseRole(playerId);
+    settle();
+    EXPECT_NE(phone.told.find("setServer 桃花坞小梅\n"), std::string::npos);
+    phone.told.clear();
+    const auto exp = the<Tables>().TB_player_lev.find(10001004)->up_exp;
+    push(protocolno::PLAYER_UPDATE_BASIC, Value::table({{"exp", exp}, {"gold", 7}}));
+    EXPECT_EQ(phone.told, "setLevel 5\nsetMoneyNum 7 1\n");
 }
 
 TEST_F(RoleTest, WhatIsToldBeforeAHeroIsChosenIsHis) {
