@@ -17,6 +17,29 @@ TEST_F(RoleTest, KnowsTheWholeRoleAfterALogin) {
     EXPECT_EQ(role.money, truth("basic")["money"].whole());
     EXPECT_FALSE(role.isBodyGridEmpty());
     EXPECT_TRUE(role.isCanSmithy);
+    push(protocolno::PLAYER_UPDATE_BASIC, Value::table({{"strgcd_status", 0}}));
+    EXPECT_FALSE(role.isCanSmithy) << "the smith rests";
+}
+
+TEST_F(RoleTest, OneHeroEntersAtATimeAndHisGuildIsAskedFor) {
+    auto& role = the<DTRole>();
+    Heard entries(DTRole::ENTERED);
+    int questions = 0;
+    server->overhear([&](const practice::Request& request) {
+        questions += request.message == protocolno::GUILD_SHOW_POWER;
+    });
+    server->refuse(protocolno::ACCOUNT_ROLES_USE, msgno::FAILED);
+    role.sendUseRole(playerId);
+    settle();
+    EXPECT_EQ(entries.times, 0);
+    server->refuse(protocolno::ACCOUNT_ROLES_USE, 0);
+    role.sendUseRole(playerId);
+    role.sendUseRole(playerId + 1);
+    EXPECT_EQ(role.mPlayerID, playerId);
+    settle();
+    server->overhear({});
+    EXPECT_EQ(entries.times, 1);
+    EXPECT_EQ(questions, 1);
 }
 
 TEST_F(RoleTest, ThePhonesOperatorHearsWhoPlaysAndHowFarHeHasCome) {
@@ -42,12 +65,12 @@ TEST_F(RoleTest, WhatIsToldBeforeAHeroIsChosenIsHis) {
     auto& role = the<DTRole>();
     // Nothing of the one who played before.
     EXPECT_EQ(role.name, "");
-    role.sendUseRole(playerId);
+    role.sendUseRole(playerId + 1);
     EXPECT_EQ(role.money, 700);
     EXPECT_GT(role.mLevel, 1);
     EXPECT_EQ(role.mBodyGrid.size(), 1u);
     settle();
-    role.sendUseRole(playerId + 1);
+    role.sendUseRole(playerId);
     EXPECT_EQ(role.money, 0);
 
     // It may be about the one who played last, and another is chosen.
@@ -70,6 +93,13 @@ TEST_F(RoleTest, SeveralLevelsAtOnceAreOneRise) {
     push(protocolno::PLAYER_UPDATE_BASIC, experience(99'999'999'999));
     EXPECT_EQ(rises.times, 3);
     EXPECT_EQ(RoleRecord::getLevelByProAndExp(9, 100), 0);
+
+    // The level that he comes with is no rise, also when it is told after him.
+    the<ProtocolMgr>().init();
+    push(protocolno::PLAYER_UPDATE_BASIC, Value::table({{"profession", 1}}));
+    push(protocolno::PLAYER_UPDATE_BASIC, experience(levels.find(10001004)->up_exp));
+    EXPECT_EQ(the<DTRole>().mLevel, 5);
+    EXPECT_EQ(rises.times, 3);
 }
 
 TEST_F(RoleTest, TheServerCannotWriteWhatIsTheClientsOwn) {
