@@ -1,3 +1,4 @@
+#include "practice/guild/Guilds.h"
 #include "src/base/config.h"
 #include "src/net/NativeCalls.h"
 #include "src/rules/items/ItemCatalogue.h"
@@ -195,6 +196,19 @@ TEST_F(RoleTest, FollowsItsGuild) {
     EXPECT_EQ(the<DTRole>().guildID, 0);
     EXPECT_EQ(the<DTRole>().mGuildName, "");
     EXPECT_EQ(tips->notices.back(), "你已不在公会 听雨楼");
+}
+
+TEST_F(RoleTest, WhoeverFoundsOrLeavesAGuildWithoutAnAnswerLooksWhereHeStands) {
+    auto& guilds = server->shared<practice::Guilds>();
+    const auto hearNothing = [](const Value&) {};
+    guilds.found("听雨楼", playerId);
+    the<DTGuild>().sendCreate("听雨楼", hearNothing);
+    answer(protocolno::GUILD_CREATE, {}, msgno::NO_ANSWER);
+    EXPECT_EQ(the<DTRole>().mGuildName, "听雨楼");
+    guilds.release(playerId);
+    the<DTGuild>().sendDeparture(protocolno::GUILD_DISSOLVE, msgno::SUCCESS, hearNothing);
+    answer(protocolno::GUILD_DISSOLVE, {}, msgno::NO_ANSWER);
+    EXPECT_EQ(the<DTRole>().mGuildName, "");
 }
 
 }  // namespace game
