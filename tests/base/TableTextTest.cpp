@@ -2,6 +2,7 @@
 
 #include "engine/base/Errors.h"
 #include "src/base/TableText.h"
+#include "tests/support/HeardLog.h"
 
 namespace game {
 
@@ -72,6 +73,20 @@ TEST(TableTextTest, LogsShowNothingToLogInWith) {
     const Value account = Value::table({{"token", "abc"}, {"passWord", "def"}, {"plat", 0}});
     EXPECT_EQ(table::tostring(Value::table({{"p", account}})),
               "{[\"p\"] = {[\"passWord\"] = \"***\",[\"plat\"] = 0,[\"token\"] = \"***\",},}");
+    const HeardLog log;
+    print_r(Value::table({{"m", 7}, {"p", account}}), "sent");
+    EXPECT_EQ(log.text(), R"(sent = 
+{
+    m = 7,
+    p = 
+    {
+        passWord = ***,
+        plat = 0,
+        token = ***,
+    },
+},
+
+)");
 }
 
 }  // namespace game
