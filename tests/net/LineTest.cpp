@@ -438,6 +438,16 @@ TEST_F(LostAnswerTest, WhereNoneIsPromisedNobodyWaits) {
     passServed(25, {1, 2});
     EXPECT_TRUE(asker.heard.empty());
     EXPECT_TRUE(tips.notices.empty());
+    EXPECT_TRUE(ask(asker, protocolno::COMMON_SCENE_CHANGE)) << "a button works again";
+}
+
+TEST_F(LostAnswerTest, WhatAScreenCannotDoWithoutIsAskedForUntilItComes) {
+    requests.fetch(protocolno::BAG_SELL_ITEM, 1, [this](const Value&) { heard += "answered"; });
+    passServed(12, {1});
+    EXPECT_EQ(heard, "");
+    server.send(frame(answer(protocolno::BAG_SELL_ITEM, ids[1])));
+    settle();
+    EXPECT_EQ(heard, "answered");
 }
 
 TEST_F(LineTest, ALogoutEndsTheBeat) {
