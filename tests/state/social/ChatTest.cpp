@@ -2,7 +2,9 @@
 #include "src/base/PlayerSettings.h"
 #include "src/state/role/DTRole.h"
 #include "src/state/social/ChatMgr.h"
+#include "src/state/social/ChatOutbox.h"
 #include "src/state/social/ChatText.h"
+#include "tests/practice/Client.h"
 #include "tests/state/Played.h"
 
 namespace game {
@@ -110,6 +112,56 @@ TEST_F(ChatTest, WhoTurnsBackAtTheChoiceOfRolesFindsHisLinesAgain) {
     logIn("小梅");
     the<NotifyMgr>().push(DTRole::ENTERED);
     EXPECT_EQ(the<ChatHistory>().of(ChatChannel::Guild).size(), 1u);
+}
+
+class WhisperTest : public ChatTest {
+protected:
+    WhisperTest() { qing.enterAs("阿青"); }
+    static ChatHistory::Line whisper() {
+        return the<ChatOutbox>().say(protocolno::CHAT_PRIVATE,
+                                     Value::table({{"chat_name", "阿青"}, {"message", "在吗"}}));
+    }
+    void pass(int seconds) {
+        for (int second = 0; second < seconds; ++second) {
+            server->step(1);
+            the<engine::Scheduler>().step(1);
+            settle();
+        }
+    }
+    practice::Client qing{*server};
+};
+
+TEST_F(WhisperTest, StaysDeliveredAfterTheNextLoginAndOneOnItsWayHasNotArrived) {
+    const auto first = whisper();
+    settle();
+    EXPECT_EQ(first->fate, ChatMessage::Fate::Said);
+    EXPECT_FALSE(chat.hasUnread());
+    const auto second = whisper();
+    the<GnetMgr>().dealloc();
+    cleanStateAtLogout();
+    logIn("小梅");
+    EXPECT_EQ(first->fate, ChatMessage::Fate::Said);
+    EXPECT_EQ(second->fate, ChatMessage::Fate::Undelivered);
+}
+
+TEST_F(WhisperTest, IsSaidAfterAllWhenAnAnswerComesForWhichNobodyWaitsAnyMore) {
+    server->setCourier([](const Value& message) {
+        const double seconds = message["m"].whole() == protocolno::CHAT_PRIVATE ? 15 : 0;
+        return std::vector<practice::Server::Delivery>{{message, seconds}};
+    });
+    const auto line = whisper();
+    pass(13);
+    EXPECT_EQ(line->fate, ChatMessage::Fate::Undelivered);
+    EXPECT_TRUE(chat.hasUnread());
+    pass(4);
+    EXPECT_EQ(line->fate, ChatMessage::Fate::Said);
+}
+
+TEST_F(WhisperTest, NothingSeemsSaidWithoutALine) {
+    the<GnetMgr>().closeConnect();
+    EXPECT_EQ(whisper(), nullptr);
+    EXPECT_EQ(the<ChatOutbox>().say(protocolno::CHAT_WORLD, Value::table({{"message", "谁来"}})),
+              nullptr);
 }
 
 TEST(ChatTextTest, WhatOthersWroteIsWholeOnOneLineAndBounded) {
