@@ -3,6 +3,7 @@
 #include "practice/role/Reward.h"
 #include "src/state/bag/CacheWearEquipTips.h"
 #include "src/state/bag/DTBag.h"
+#include "src/state/bag/ItemNotice.h"
 #include "src/state/growth/CacheRefineSoul.h"
 #include "src/state/social/CacheMail.h"
 #include "tests/state/Played.h"
@@ -111,8 +112,10 @@ TEST_F(BagTest, TimeRunsOutOnceASecond) {
     const Value grids = Value::table({{1, Value::list({Stone, 1, 100, 0, 0})}});
     fill(grids);
     fill(grids);
+    push(protocolno::PLAYER_EQUIP_UPDATE, Value::table({{1, Value::list({Knife, 1, 100, 0, 0})}}));
     for (int second = 0; second < 10; ++second) the<engine::Scheduler>().step(1);
     EXPECT_EQ(bag.getBagItemTime(1), 90);
+    EXPECT_EQ(the<DTRole>().mBodyGrid.at(1).itemTime, 90) << "what is worn grows old, too";
 }
 
 TEST_F(BagTest, TheAnswerNamesWhatWasAskedFor) {
@@ -143,6 +146,13 @@ TEST_F(BagTest, AGiftBoxTellsWhatWasInIt) {
     const int gained = static_cast<int>(shown["items"].entries()[0].first.whole());
     EXPECT_EQ(bag.getItemCountByItemID(gained), shown["items"][gained].whole());
     EXPECT_EQ(bag.getItemCountByItemID(14110005), 0);
+
+    // Some are opened or merged by the server itself.
+    tips->notices.clear();
+    push(protocolno::ITEM_GIFT_OPEN, Value::table({{Stone, 2}}));
+    push(protocolno::ITEM_AUTO_FUSEITEM, Value::list({Stone}));
+    const std::string stone = itemTip(Stone).text;
+    EXPECT_EQ(tips->notices, (std::vector<std::string>{"获得 " + stone + " *2", "合成 " + stone}));
 }
 
 TEST_F(BagTest, StrengtheningIsAppliedToTheItemThatWasSent) {
