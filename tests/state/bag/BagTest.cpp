@@ -1,6 +1,7 @@
 #include "practice/bag/Belongings.h"
 #include "practice/role/Purse.h"
 #include "practice/role/Reward.h"
+#include "src/rules/items/SmithyRules.h"
 #include "src/state/bag/CacheWearEquipTips.h"
 #include "src/state/bag/DTBag.h"
 #include "src/state/bag/ItemNotice.h"
@@ -169,6 +170,17 @@ TEST_F(BagTest, StrengtheningIsAppliedToTheItemThatWasSent) {
     bag.sendStrEquip({ItemPlace::Bag, 3}, Stone);
     settle();
     EXPECT_EQ(refused.told, std::vector<Value>{msgno::get_content(msgno::BAG_NOT_ITEM)});
+}
+
+TEST_F(BagTest, ARuneHandsOnNothingButItsOwn) {
+    const ItemRecord giver{.itemID = Sword, .itemStr = 5, .itemStep = 2};
+    const auto heirBy = [&](smithy::Rune rune) {
+        const ItemRecord heir = smithy::inherited(bag, {.itemID = BetterSword}, giver, rune);
+        return std::pair(heir.itemStr, heir.itemStep);
+    };
+    EXPECT_EQ(heirBy(smithy::LevelRune), std::pair(5, 0));
+    EXPECT_EQ(heirBy(smithy::StepRune), std::pair(0, 2));
+    EXPECT_EQ(heirBy(smithy::BothRune), std::pair(5, 2));
 }
 
 TEST_F(BagTest, BetterGearIsOfferedAsTheServerTellsItAndNotInAFight) {
