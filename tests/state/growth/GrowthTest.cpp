@@ -2,6 +2,7 @@
 #include "src/rules/fight/FightingPower.h"
 #include "src/rules/fight/Passives.h"
 #include "src/state/attributes/PlayerAttributes.h"
+#include "src/state/bag/Workshop.h"
 #include "src/state/growth/HeroBookMgr.h"
 #include "src/state/growth/UIHaloMgr.h"
 #include "src/state/growth/UIMountMgr.h"
@@ -102,6 +103,24 @@ TEST_F(GrowthTest, TrainingTellsWhatItBrought) {
     EXPECT_EQ(books.expList, (HeroBookExp{{1, 40}}));
     ASSERT_EQ(events.size(), 3u);
     EXPECT_EQ(events.back().data, Value::table({{"addExp", 30}, {"tid", 1}, {"crit", 2}}));
+}
+
+TEST_F(GrowthTest, WhoIsRefusedHearsWhyAndHasGainedNothing) {
+    const Texts why = {msgno::get_content(msgno::FAILED)};
+    the<UIHaloMgr>().sendUpLevel();
+    answer(protocolno::HALO_UP, Value::table({{"times", 2}, {"exp", 20}}), msgno::FAILED);
+    EXPECT_EQ(tips->notices, why);
+    the<UIHaloMgr>().sendUseHalo(11, true);
+    answer(protocolno::HALO_USE_HALO, Value::table({{"show", 1}}), msgno::FAILED);
+    EXPECT_EQ(tips->notices, why);
+    the<HeroBookMgr>().sendActiveTpromote(1);
+    answer(protocolno::ACTIVE_TPROMOTE, Value::table({{"tid", 1}}), msgno::FAILED);
+    EXPECT_EQ(tips->notices, why);
+    EXPECT_EQ(the<HeroBookMgr>().expList, HeroBookExp());
+    const Value slots = the<DTRole>().equip_up_data;
+    the<Workshop>().sendStrengthenEquip(1, [](const Value&) {});
+    answer(protocolno::EQUIP_UP_LEV, Value::table({{"idx", 1}, {"next_lev", 9}}), msgno::FAILED);
+    EXPECT_EQ(the<DTRole>().equip_up_data, slots);
 }
 
 TEST_F(GrowthTest, AChangeOfPowerIsToldOnce) {
