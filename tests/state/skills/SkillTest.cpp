@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "practice/bag/Belongings.h"
 #include "practice/role/Purse.h"
 #include "src/state/skills/CacheSkill.h"
 #include "src/state/skills/CacheSkillQuickSet.h"
@@ -83,6 +84,17 @@ TEST_F(SkillsTest, WhatCanBeBoughtNowDependsOnTheNextLevel) {
     EXPECT_FALSE(skills.isSkillCanUpgrade({First + 10, 10}));
     EXPECT_FALSE(skills.isSkillCanUpgrade({99, 0}));
     EXPECT_TRUE(skills.isHaveSkillCanUpgrade());
+    // Higher levels cost a book.
+    const auto& levels = the<Tables>().TB_skill_lev;
+    int level = 1;
+    while (levels.find(First + level + 1)->needItem.empty()) ++level;
+    EXPECT_FALSE(skills.isSkillCanUpgrade({First + level, level}));
+    const ItemCount& book = levels.find(First + level + 1)->needItem.front();
+    practice::Belongings items(role());
+    items.add(book.id, book.count);
+    items.settle();
+    settle();
+    EXPECT_TRUE(skills.isSkillCanUpgrade({First + level, level}));
     the<DTRole>().SP = 0;
     EXPECT_FALSE(skills.isSkillCanUpgrade({First + 1, 1}));
 }
@@ -143,14 +155,19 @@ TEST_F(SkillsTest, TheLayoutOnTheServerIsNeverWrittenOverByOneThatTheClientHasMa
     seats.saveSkillQuickKey(arranged);
     settle();
     const Value stored = truth("seats");
+    int layoutsSent = 0;
+    server->overhear([&](const practice::Request& request) {
+        layoutsSent += request.message == protocolno::PLAYER_SET_KEY_SEAT_INFOR;
+    });
     for (const int code : {0, static_cast<int>(msgno::FAILED)}) {
         // As after a login whose layout is still to come, or came to nothing.
         seats.init();
         if (code != 0) push(protocolno::PLAYER_GET_KEY_SEAT_INFOR, {}, code);
         push(protocolno::SKILL_UPDATE, learned(Ferry, 1), msgno::SKILL_UPDATE_SUC);
         EXPECT_TRUE(seats.getSkillIndex("1101"));
-        EXPECT_EQ(truth("seats"), stored);
     }
+    server->overhear({});
+    EXPECT_EQ(layoutsSent, 0);
     push(protocolno::PLAYER_GET_KEY_SEAT_INFOR, stored, msgno::PLAYER_GET_KEY_SEAT_SUC);
     arranged.normal.push_back(Ferry + 1);
     EXPECT_EQ(seats.getSkillQuickPositon(), arranged);
@@ -183,9 +200,9 @@ TEST_F(SkillsTest, WildNumbersStayWithinBounds) {
 
 TEST_F(SkillsTest, ASkillBehindAnEmptySeatCanBeCast) {
     push(protocolno::PLAYER_GET_KEY_SEAT_INFOR,
-         Value::table({{"normal", Value::list({"10050401", "0", "10050501"})}}),
+         Value::table({{"normal", Value::list({"10050401", "0", "10050501", "77"})}}),
          msgno::PLAYER_GET_KEY_SEAT_SUC);
-    EXPECT_EQ(seats.getNormalSkill(), (std::vector<std::string>{"1011", "0", "1031"}));
+    EXPECT_EQ(seats.getNormalSkill(), (std::vector<std::string>{"1011", "0", "1031", "0"}));
     EXPECT_EQ(seats.getSkillIndex("1031"), 3);
     EXPECT_EQ(seats.getSkillDataQuickPositon().ultimate[2], "0");
     EXPECT_EQ(seats.getSkillDataQuickPositon().assist[5], "0");
