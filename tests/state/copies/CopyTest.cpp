@@ -1,6 +1,8 @@
 #include "engine/base/Clock.h"
 #include "engine/scene/Director.h"
 #include "src/state/challenges/CacheDailyChallenge.h"
+#include "src/state/challenges/TeamMgr.h"
+#include "src/state/challenges/UILabyrinthMgr.h"
 #include "src/state/copies/CacheClearanceDesc.h"
 #include "src/state/copies/CacheFuben.h"
 #include "src/state/role/CacheBuff.h"
@@ -72,6 +74,14 @@ TEST_F(CopiesTest, TheTimeLimitStandsUntilTheNextOne) {
     EXPECT_EQ(conditions.times, 1);
 }
 
+TEST_F(CopiesTest, NewsOfSeatsAndLabyrinthsThatThereAreNotShowNothing) {
+    const Value ninth = Value::list({Value::table({{"key", 9}, {"name", "阿青"}})});
+    EXPECT_TRUE(TeamRoomData::of(Value::table({{"player_info", ninth}})).player_info.empty());
+    Heard changes(UILabyrinthMgr::CHANGED);
+    push(protocolno::MAZE_UPDATE, Value::table({{"today_lev", 3}}));
+    EXPECT_EQ(changes.times, 0);
+}
+
 TEST_F(CopiesTest, BuffsRunOutAndWaitForTheServer) {
     TestScene scene(SCENE_TYPE_ONE);
     Heard seconds(CacheBuff::COUNTED);
@@ -87,7 +97,8 @@ TEST_F(CopiesTest, BuffsRunOutAndWaitForTheServer) {
     for (int second = 0; second < 3; ++second) the<engine::Scheduler>().step(1);
     EXPECT_EQ(buffs.getBuffsByPlayerId(playerId), (std::vector<ServerBuff>{{7, 0, 1}, {8, 87, 1}}));
     EXPECT_EQ(seconds.times, 3);
-    push(protocolno::BUFF_REMOVE_INFOR, Value::table({{playerId, Value::list({7, 8, 9})}}));
+    push(protocolno::BUFF_REMOVE_INFOR,
+         Value::table({{playerId, Value::list({7, 8, 9})}, {playerId + 1, Value::list({7})}}));
     EXPECT_TRUE(buffs.getBuffsByPlayerId(playerId).empty());
     EXPECT_TRUE(scene.buffs.empty());
     change(7, 2);

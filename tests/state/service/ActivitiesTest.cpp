@@ -1,6 +1,7 @@
 #include "engine/data/Json.h"
 #include "src/base/NotifyMgr.h"
 #include "src/state/service/ActiveMgr.h"
+#include "src/state/service/LevelGift.h"
 #include "src/state/service/Reminders.h"
 #include "tests/state/Played.h"
 
@@ -32,6 +33,9 @@ TEST_F(ActivitiesTest, AListReplacesAllAndAChangeOnlyItsOwn) {
 
     tell(protocolno::CONTACT_ACTIVE_REWARD_LIST, R"({"3": [{"reward_status": {"9": 2}}]})");
     EXPECT_EQ(activities.getStatus(1), nullptr);
+    EXPECT_FALSE(LevelGift::isShowLevelGiftIcon());
+    activities.noteClaimed(77);
+    EXPECT_EQ(activities.getStatus(3)->reward_status.size(), 1u);
     EXPECT_EQ(activities.getAllReceiveCount(), 0);
     EXPECT_EQ(changes, (std::vector{Value::list({1, 2}), Value::list({2, 3}), Value::list({3})}));
 }
