@@ -2,6 +2,7 @@
 
 #include "engine/layout/Layouts.h"
 #include "src/app/ErrorReporter.h"
+#include "src/app/Game.h"
 #include "src/app/UIAssetLoading.h"
 #include "src/app/UILogoShow.h"
 #include "src/base/GameVersion.h"
@@ -36,6 +37,16 @@ TEST_F(StartTest, ALogoThatNeverEndsDoesNotKeepTheUpdaterAway) {
     play("wait for UIAssetLoading");
 }
 
+TEST_F(StartTest, AFirstStartWithNothingNewerLeadsToTheLoginAndEachStepIsReported) {
+    enterGame();
+    play("wait for UIAssetLoading");
+    passSeconds(0.2);
+    ASSERT_TRUE(http->answer("version.txt", {200, GameVersion::CURRENT_VERSION}));
+    play("wait for TextServer");
+    for (const int step : {PRESERVE_OPEN, PRESERVE_ANIMATION, PRESERVE_VERSION, PRESERVE_HOMEPAGE})
+        EXPECT_EQ(http->asked("&step=" + std::to_string(step) + "&"), 1) << step;
+}
+
 TEST_F(StartTest, TheEleventhErrorEndsTheUpdate) {
     const HeardLog log;
     UIAssetLoading::create();
@@ -56,6 +67,10 @@ TEST_F(StartTest, VersionsThatNameEachOtherEndTheChain) {
     installVersion(first);
     play("wait for UILoginEnter");
     EXPECT_EQ(http->asked("version.txt"), 2);
+    for (const std::string& version : {first, std::string("2")}) {
+        const std::string report = "versionUpdateLog.do?version=" + version + "&channel=0&step=";
+        for (const char* step : {"1", "2"}) EXPECT_EQ(http->asked(report + step), 1) << version;
+    }
 }
 
 TEST_F(StartTest, ALayoutThatWasReadBeforeTheUpdateIsReadAnew) {

@@ -52,7 +52,8 @@ TEST_F(ReportsTest, ReportsEachStepUntilItIsAcknowledged) {
     reports.sendLoginStepLog(PRESERVE_CHANNEL_LOGIN);
     reports.sendLoginStepLog(PRESERVE_HOMEPAGE);
     http->answers[2]({200, "ok"});
-    EXPECT_EQ(the<engine::Storage>().whole("loginStep"), PRESERVE_HOMEPAGE);
+    EXPECT_EQ(engine::Storage(folder / "settings.json").whole("loginStep"), PRESERVE_HOMEPAGE)
+        << "the game may end at any time";
     reports.sendLoginStepLog(PRESERVE_CHANNEL_LOGIN);
     EXPECT_EQ(http->addresses.size(), 4u);
     reports.sendLoginStepLog(PRESERVE_HOMEPAGE);

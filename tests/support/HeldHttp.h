@@ -18,10 +18,16 @@ public:
 
     void post(const std::string& address, Done done, double) override { hold(address, done); }
     void get(const std::string& address, Done done, double) override { hold(address, done); }
-    void download(const std::string& address, const std::string& file, std::function<void(int)>,
-                  Done done, double) override {
+    /// One that is answered well has told of its progress before.
+    void download(const std::string& address, const std::string& file,
+                  std::function<void(int)> progressed, Done done, double) override {
         lastFile = file;
-        hold(address, done);
+        hold(address, [progressed, done](const engine::HttpAnswer& answer) {
+            if (answer.isGood() && progressed) {
+                for (const int percent : {50, 100}) progressed(percent);
+            }
+            done(answer);
+        });
     }
 
     /// How many of the addresses hold these words.
