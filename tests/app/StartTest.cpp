@@ -27,6 +27,11 @@ protected:
         ASSERT_TRUE(http->answer("res.zip", {200, ""}));
         stepUntil([&] { return GameVersion::GetCurrentVersion() == version; });
     }
+
+    /// The packaged layout with another name.
+    static std::string newer(const std::string& path) {
+        return the<engine::Files>().readPackaged(path).insert(1, R"("name": "newer", )");
+    }
 };
 
 TEST_F(StartTest, ALogoThatNeverEndsDoesNotKeepTheUpdaterAway) {
@@ -45,6 +50,18 @@ TEST_F(StartTest, AFirstStartWithNothingNewerLeadsToTheLoginAndEachStepIsReporte
     play("wait for TextServer");
     for (const int step : {PRESERVE_OPEN, PRESERVE_ANIMATION, PRESERVE_VERSION, PRESERVE_HOMEPAGE})
         EXPECT_EQ(http->asked("&step=" + std::to_string(step) + "&"), 1) << step;
+}
+
+TEST_F(StartTest, AnUpdateThatAPowerCutHasInterruptedIsInForceAtTheNextStart) {
+    const std::string path = "res/ui/UILoading.json";
+    the<engine::Layouts>().load(path);
+    const std::filesystem::path ready = the<engine::Files>().writable() / "download.ready";
+    std::filesystem::create_directories(ready / "files/res/ui");
+    engine::writeWhole(ready / "files" / path, newer(path));
+    engine::writeWhole(ready / "version", "2");
+    UIAssetLoading::create();
+    play("wait for UIAssetLoading");
+    EXPECT_EQ(the<engine::Layouts>().load(path)->name(), "newer");
 }
 
 TEST_F(StartTest, TheEleventhErrorEndsTheUpdate) {
@@ -73,11 +90,12 @@ TEST_F(StartTest, VersionsThatNameEachOtherEndTheChain) {
     }
 }
 
-TEST_F(StartTest, ALayoutThatWasReadBeforeTheUpdateIsReadAnew) {
-    UIAssetLoading::create();
-    play("wait for UIAssetLoading");
+TEST_F(StartTest, ALayoutThatWasReadOrUnusableBeforeTheUpdateIsReadAnew) {
     const std::string path = "res/ui/UILoading.json";
-    download(path, the<engine::Files>().readPackaged(path).insert(1, R"("name": "newer", )"));
+    download(path, "{");
+    UIAssetLoading::create();
+    play("wait for text 正在检测版本");
+    download(path, newer(path));
     installVersion("2");
     EXPECT_EQ(the<engine::Layouts>().load(path)->name(), "newer");
 }
