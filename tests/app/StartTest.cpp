@@ -7,6 +7,7 @@
 #include "src/app/UILogoShow.h"
 #include "src/base/GameVersion.h"
 #include "src/base/config.h"
+#include "src/state/service/ActiveMgr.h"
 #include "tests/play/ScreenTest.h"
 #include "tests/support/HeardLog.h"
 #include "tests/support/HeldHttp.h"
@@ -98,6 +99,14 @@ TEST_F(StartTest, ALayoutThatWasReadOrUnusableBeforeTheUpdateIsReadAnew) {
     download(path, newer(path));
     installVersion("2");
     EXPECT_EQ(the<engine::Layouts>().load(path)->name(), "newer");
+}
+
+TEST_F(StartTest, ALogoutForgetsWhatOnlyTheHeroMayKnow) {
+    logInAsHero(60);
+    ASSERT_GT(the<ActiveMgr>().getAllReceiveCount(), 0);
+    the<UIMgr>().openLoginAgain(false);
+    play("wait for UILoginEnter");
+    EXPECT_EQ(the<ActiveMgr>().getAllReceiveCount(), 0);
 }
 
 TEST_F(StartTest, AnErrorIsReportedOnceToBothPlacesAlsoThatOfAnOversizedReport) {
