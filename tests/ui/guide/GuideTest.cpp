@@ -273,6 +273,27 @@ TEST_F(GuideTest, WhoeverIsCalledAwayFromANewButtonHasItsGuideInTheNextTownOrAtT
     }
 }
 
+TEST_F(GuideTest, TheNextInLineComesAtOnce) {
+    writeTownGuides();
+    logIn("小梅");
+    guide().checkGuideCondition(NEW_ROLELEVEL, "30");
+    unlockBag();
+    awaitStep(21);
+    tapHole();
+    awaitStep(11);
+}
+
+TEST_F(GuideTest, WhatIsToldLateOfGuidesBeginsTheOneThatWasBrokenOffAndDropsNone) {
+    writeTownGuides();
+    logIn("小梅");
+    push(protocolno::PLAYER_GET_NEWBIE_GUIDE_INFOR, Value::table({{"cur_guide", 1}}));
+    awaitStep(11);
+    const Value finished = Value::table({{3, 1}});
+    push(protocolno::PLAYER_GET_NEWBIE_GUIDE_INFOR, Value::table({{"guide_list", finished}}));
+    passSeconds(0.5);
+    EXPECT_EQ(shownStep(), 11);
+}
+
 TEST_F(GuideTest, WhoLeavesDuringAGuideHasTheNextInLineAtTheNextLogin) {
     writeTownGuides();
     logIn("小梅");
