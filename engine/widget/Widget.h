@@ -32,6 +32,7 @@ public:
     /// The one listener for touches; a new one replaces the old. A list or page view hears of every
     /// touch on it, also of those that its items take. A finger that only trembles has not moved.
     void setTouchListener(Listener listener) { mListener = std::move(listener); }
+    bool hasTouchListener() const { return mListener != nullptr; }
     /// Whether touches stop here or go on to what lies below.
     virtual void setTouchEnabled(bool enabled);
     bool isTouchEnabled() const { return mTouchEnabled; }

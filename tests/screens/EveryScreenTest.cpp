@@ -11,11 +11,12 @@
 #include "tests/play/ScreenTest.h"
 #include "tests/screens/Blemishes.h"
 #include "tests/screens/Extremes.h"
+#include "tests/screens/Forgotten.h"
 #include "tests/support/HeardLog.h"
 #include "tests/support/HeldHttp.h"
 
-// Opens every screen there is, searches it for blemishes, takes its picture and closes it;
-// `./look screen` and `./look screens` run this.
+// Opens every screen there is, searches it for blemishes and for what its code has forgotten, takes
+// its picture and closes it; `./look screen` and `./look screens` run this.
 // A screen is opened by its type for the ready-made hero of level 60, unless one of the files
 // beside this one tells another way; docs/screens.md shows how.
 
@@ -143,6 +144,7 @@ private:
 };
 
 TEST_P(ScreenLongTest, Opens) {
+    for (const auto& [path, layout] : layoutsWithPlaceholders()) download(path, layout);
     const WayToScreen& way = GetParam();
     if (way.heroLevel() > 0) {
         logInAsHero(way.heroLevel());
@@ -153,6 +155,11 @@ TEST_P(ScreenLongTest, Opens) {
     }
     ASSERT_EQ(follow(), "");
     lookAtIt();
+    // A newcomer's other faces show what it is like to have nothing.
+    if (way.player != "newcomer" || way.name == way.type()) {
+        for (const std::string& part : forgottenOn(*screen()))
+            ADD_FAILURE() << part << "; what may stay so is named in tests/screens/Forgotten.cpp";
+    }
     // Its other faces may have a dialog over them.
     if (way.name != way.type()) return;
     // A panel of the screen may have a button of its own.
