@@ -19,7 +19,8 @@
 
 // For every request that a screen sends: its answer comes when the screen has long been closed and
 // the player is in a fight, comes twice, refuses, or never comes. Whatever happens, nothing opens
-// over the fight, the player is told, and he can do the same again or sees that it has been done.
+// over the fight, the player is told and reads nothing untrue, and he can do the same again or sees
+// that it has been done.
 // Whatever manner the server has, it ends the same.
 // The file "answers.requests" tells how players send them.
 
@@ -231,6 +232,7 @@ protected:
                 texts.insert(engine::textOf(*part));
             }
         }
+        texts.erase("");
         return texts;
     }
 
@@ -293,9 +295,25 @@ TEST_P(EveryAnswerLongTest, IsToldWhenItRefusesOrNeverComesAndLeavesAWayOn) {
     begin("refused");
     play("server answers " + GetParam().message() + " 2\nwait 4");
     const auto former = notices();
+    std::multiset<std::string> read;
+    server->setCourier([&](const Value& message) -> Deliveries {
+        if (isAnswer(message)) read = words();
+        return {{message}};
+    });
     ask();
+    server->setCourier({});
     passSeconds(0.3);
     EXPECT_FALSE(std::ranges::includes(former, notices())) << "he is not told";
+    for (const std::string& notice : notices()) {
+        for (const char* success : {"成功", "获得"})
+            EXPECT_EQ(notice.find(success), std::string::npos) << notice;
+    }
+    // A labyrinth without floors does not open, and other rivals come in the place of these.
+    const std::set<std::string> takingAway = {"MAZE_GET_DATA", "ARENA_FIGHT_PEOPLE"};
+    if (!takingAway.contains(GetParam().name)) {
+        EXPECT_TRUE(std::ranges::includes(words(), read)) << "he has lost something";
+    }
+    EXPECT_EQ(Agreement(*this).difference(), "");
     play("server answers " + GetParam().message() + " 0");
     ask();
 
@@ -318,6 +336,7 @@ TEST_P(EveryAnswerLongTest, IsToldWhenItRefusesOrNeverComesAndLeavesAWayOn) {
         EXPECT_EQ(silence, "");
     }
     passSeconds(0.5);
+    EXPECT_LE(notices().size(), 1u) << "he is told more than that";
     // Either he can do it again, or he sees that it has been done.
     const std::string fault = tryToAsk();
     EXPECT_TRUE(fault.empty() || sight() != before) << fault;

@@ -709,6 +709,13 @@ TEST_F(QuestsTest, ADailyQuestIsSweptAndClaimedTwice) {
         tap BtnCancel
         wait 0.5
         expect unsent QUEST_SUBMIT
+        server answers QUEST_SUBMIT 2
+        tap Get_Award_Two
+        tap BtnConfirm
+        expect sent QUEST_SUBMIT
+        wait for text 失败
+        expect GetAward_Layer
+        server answers QUEST_SUBMIT 0
         tap Get_Award_Two
         tap BtnConfirm
         expect sent QUEST_SUBMIT [16020001, 1]
