@@ -87,6 +87,7 @@ TEST_F(SignInTest, SignsMakesUpAndClaims) {
     )");
     EXPECT_EQ(the<DTRole>().gold, 85);
     EXPECT_EQ(marks("img_supply"), 2);
+    EXPECT_EQ(part("lb_dayNum").shownText(), "3");
     EXPECT_FALSE(part("btn_supplySign").isTouchEnabled());
     EXPECT_FALSE(part("btn_todaySign").isTouchEnabled());
 }
@@ -103,6 +104,9 @@ TEST_F(SignInTest, ABoxThatWasEarnedIsNotLostUnasked) {
         wait for day1
         server good
         expect unsent SIGN_SIGN_TODAY
+    )");
+    EXPECT_TRUE(part("btn_reward").isTouchEnabled());
+    play(R"(
         tap btn_accumulatedSign
         tap btn_todaySign
         wait for text 还有连签礼包没领
