@@ -33,6 +33,16 @@ TEST_F(WorldEventScreenLongTest, AWorldEventIsWonAndThenStandsLastWithItsStamp) 
     EXPECT_TRUE(partOf(cells.back().get(), "we_state")->isVisible());
 }
 
+TEST_F(WorldEventScreenTest, TheEventThatWasTappedTellsWhatItPaysAndLeaves) {
+    logInAsHero(60);
+    play("open UIWorldEvent\n tap worldRightCellPanel 2");
+    const auto& cells = static_cast<engine::ListView&>(part("mEventListView")).items();
+    const WorldEventRow& event = *the<Tables>().TB_worldEvent.find(std::stoi(cells[1]->name()));
+    EXPECT_EQ(textOf("title"), event.name);
+    EXPECT_EQ(textOf("ExpNumber"), std::to_string(event.exp));
+    EXPECT_EQ(part("rewardPanel").children().size(), event.dropItem.size());
+}
+
 TEST_F(WorldEventScreenTest, TheLastThreeRumoursRunEvenWhenTheListIsRefused) {
     logInAsHero(60);
     const auto tell = [this](const char* name) {
