@@ -109,6 +109,18 @@ TEST_F(LotteryTest, BoughtTurnsEmptyTheBoard) {
     play("expect text 没有牌可翻了! 请点击刷新按钮");
 }
 
+TEST_F(LotteryTest, WhoeverHearsNothingOfATurnOrAPurchaseSeesWhatHeHas) {
+    shuffle();
+    for (const auto& [message, way, left] :
+         {std::tuple("TURN_CARD_TURN_A_CARD", "tap cardBack 5", "2"),
+          std::tuple("TURN_CARD_BUY_TURN_TIMES", "tap count_add_btn\ntap btnSure", "3")}) {
+        play(std::string("patience 25\nserver holds ") + message + " 60\n" + way);
+        play("wait for text 服务器没有回应\nwait 0.5");
+        EXPECT_EQ(textOf("trun_card_count"), left);
+        play("wait until gone text 服务器没有回应");
+    }
+}
+
 TEST_F(LotteryTest, NewCardsAreFreeThreeTimesAndDoNotSpoilARunningFlip) {
     const auto ingots = held("gold");
     shuffle();
