@@ -36,6 +36,9 @@ TEST_F(LotteryTest, TurnsOneCardAtATimeWhileTurnsLast) {
     EXPECT_EQ(the<Reminders>().trunCardCount, 3);
     const auto coins = held("money");
     shuffle();
+    const auto prizes = the<Tables>().TB_turn_card.inOrder();
+    EXPECT_EQ(textOf("prizeName"),
+              (*std::ranges::find_if(prizes, &TurnCardRow::is_show))->itemName);
     play(R"(
         server slow
         tap cardBack 5
@@ -55,6 +58,11 @@ TEST_F(LotteryTest, TurnsOneCardAtATimeWhileTurnsLast) {
         expect no text 你获得了100金币
         wait 0.6
         expect text 你获得了100金币
+        # Between the cards.
+        finger down panel_card
+        finger up
+        wait 0.5
+        expect cardFront
         tap cardBack 1
         wait 1
         tap cardBack 1
