@@ -100,6 +100,8 @@ TEST_F(ArenaScreensTest, ADuelWithoutAResultEndsAsALostLineAndOneWithItDoesNot) 
         // The server's own duel lasts longer than both of these.
         the<PVPMgr>().destroy();
         push(protocolno::COMMON_SCENE_ARENA_RIVAL, Value::table({{"limit_time", 5}}));
+        // Until they salute, nothing waits for the result.
+        passSeconds(0.1);
         if (hasResult) push(protocolno::COMMON_SCENE_ARENA_RESULT, Value::table());
         passSeconds(30);
         EXPECT_FALSE(the<UIMgr>().isExistConfirm());
