@@ -331,6 +331,17 @@ TEST_F(ArenaScreensTest, ASecondAnswerDoesNotCoverWhatHeIsAskedInTheShop) {
     play("wait 0.3\ntap text 确定\nwait for imgOcc");
 }
 
+TEST_F(ArenaScreensTest, NobodyBuysOtherGoodsThanThoseHeWasAskedAbout) {
+    visit();
+    setTruth("arena", truth("arena").set("point", 100000));
+    play("tap btnPoint\ntap btnGrid3\ntap action 1\nexpect text 确定");
+    Value arena = truth("arena");
+    arena.at("shop").set(3, arena["shop"][4]);
+    setTruth("arena", arena);
+    the<DTPVP>().sendGetShop();
+    play("wait 0.3\ntap text 确定\nwait 0.1\nexpect unsent ARENA_BUY_SHOP");
+}
+
 TEST_F(ArenaScreensTest, NobodyBuysFromASeatWhoseGoodsAreBeingReplaced) {
     visit();
     play(R"(
