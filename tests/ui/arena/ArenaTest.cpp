@@ -197,7 +197,13 @@ TEST_F(ArenaScreensTest, WhoeverIsRefusedAFightChoosesAmongTheRivalsOfNow) {
         wait for text 排名已经变化，请重新选择对手
         wait for noFoe
         expect sent ARENA_RANDOM_PEOPLE
+        expect sent ARENA_FIGHT_PEOPLE
+        tap btnStart
+        wait for text 请选择挑战对象
+        expect unsent ARENA_FIGHT_PEOPLE
     )");
+    EXPECT_EQ(static_cast<engine::ListView&>(part("listRank")).items().size(), 5u)
+        << "those of before have gone";
 }
 
 TEST_F(ArenaScreensTest, WhoeverHasLeftStaysOutsideUntilHeAsksToEnter) {
