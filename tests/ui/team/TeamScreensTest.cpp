@@ -182,6 +182,16 @@ TEST_F(TeamScreensTest, TheHallCountsItsRoomsWhateverTheCode) {
     play("open UIteamRoom\nwait for fubenBgBtn\nexpect text 1/2");
 }
 
+TEST_F(TeamScreensTest, ARoomOfAnUnknownCopyIsLeftOut) {
+    server->retell([](const Value& payload) {
+        if (!payload[1].has("fb_id")) return payload;
+        Value rooms = payload;
+        rooms.at(1).set("fb_id", 99);
+        return rooms;
+    });
+    play("open UIteamRoom\nwait for fubenBgBtn");
+}
+
 TEST_F(TeamScreensTest, ARoomIsMadeOnlyWithinThePlayersLevel) {
     play(R"(
         open UIteamRoom
