@@ -122,6 +122,7 @@ TEST_F(TeamScreensTest, JoiningByNumberClosesTheDialogAndTheHall) {
         wait for UITeam
         wait until gone UIfindTeam
         expect no UIteamRoom
+        expect unsent TEAM_EXIT
         server silent
         tap leaveBtn
         tap leaveBtn
