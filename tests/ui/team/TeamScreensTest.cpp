@@ -66,6 +66,11 @@ TEST_F(TeamScreensTest, AMemberGetsReadyTakesItBackAndLeavesIntoTheHall) {
         open UIteamRoom
         wait for fubenBgBtn
         expect text 1/2
+        expect sent TEAM_SHOW_NUM
+        tap btn_refresh
+        expect sent TEAM_SHOW_NUM
+        wait 0.2
+        expect text 1/2
         tap fubenBgBtn 1
         expect text 是否进入房间
         tap text 确定
@@ -197,6 +202,12 @@ TEST_F(TeamScreensTest, ARoomIsMadeOnlyWithinThePlayersLevel) {
     play(R"(
         open UIteamRoom
         tap CtBtn
+        tap slideable_right
+        wait for text 2/2
+        tap roomBtn
+        expect no createBtn
+        tap CtBtn
+        tap slideable_left
         tap text {TB_teamdata 4 gamecopyname}
         tap createBtn
         expect text 副本未开启
