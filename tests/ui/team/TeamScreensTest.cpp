@@ -199,6 +199,10 @@ TEST_F(TeamScreensTest, ARoomOfAnUnknownCopyIsLeftOut) {
 }
 
 TEST_F(TeamScreensTest, ARoomIsMadeOnlyWithinThePlayersLevel) {
+    // Whoever makes it captains it, also where the server does not say on which seat.
+    server->retell([](const Value& payload) {
+        return payload.has("p_seat") ? Value(payload).set("p_seat", {}) : payload;
+    });
     play(R"(
         open UIteamRoom
         tap CtBtn
@@ -223,6 +227,7 @@ TEST_F(TeamScreensTest, ARoomIsMadeOnlyWithinThePlayersLevel) {
         wait for UITeam
         expect sent TEAM_CREATE [38, 1]
         expect no ready1
+        expect starBtn
     )");
 }
 
