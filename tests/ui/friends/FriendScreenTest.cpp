@@ -50,6 +50,7 @@ TEST_F(FriendScreenTest, TwoPlayersFindVisitAndLeaveEachOther) {
     EXPECT_FALSE(isOn("btn_visit"));
     play(R"(
         tap btn_visitor
+        wait for item_visitor
         tap btn_reward
         wait until gone VisitorFlag
         expect no item_visitor
