@@ -64,6 +64,8 @@ TEST_F(SettingsTest, TheCrowdFollowsTheSliderOnTheWayBackButNotToTheLogin) {
         slideTo(percent);
         play("tap BtnBack\nwait 2\ntap shezhi\nwait for UISetting");
         EXPECT_EQ(stored().screenPlayerNum, count);
+        EXPECT_EQ(partOf(the<UIMgr>().getTopUI(), "LabelPlayer")->shownText(),
+                  std::to_string(count));
         EXPECT_GE(others(), shown);
         EXPECT_LE(others(), count);
     }
