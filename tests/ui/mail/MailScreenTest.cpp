@@ -123,6 +123,7 @@ TEST_F(MailScreenTest, NoLetterIsDeletedUnseenOrSaidToHaveHeldSomething) {
     play("tap btn_Get");
     play("wait for text 已 收 取\ntap btn_close\nwait 0.4");
     EXPECT_EQ(partOf(scene, "youjian")->color(), Color()) << "nothing new calls him";
+    EXPECT_FALSE(the<CacheMail>().hasNews()) << "nor in the next town";
 }
 
 TEST_F(MailScreenTest, ADoubleTapDeletesOneLetterAloneAndQuickTapsOneEach) {
@@ -143,6 +144,14 @@ TEST_F(MailScreenTest, ADoubleTapDeletesOneLetterAloneAndQuickTapsOneEach) {
         finger up
         expect sent MAIL_DELET
     )");
+}
+
+TEST_F(MailScreenTest, ABoxThatIsToldLateFillsTheOpenScreen) {
+    logIn("小梅");
+    play("open UIMail");
+    const Value letter = Value::table({{"title", "迟来的信"}});
+    push(protocolno::MAIL_SHOW, Value::table({{7, letter}}), msgno::MAIL_SHOW_SUCCESS);
+    play("expect text 迟来的信");
 }
 
 TEST_F(MailScreenTest, WhatIsAddedToTheOpenLetterCanBeCollected) {
