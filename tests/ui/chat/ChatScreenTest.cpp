@@ -159,6 +159,13 @@ TEST_F(ChatScreenTest, WhatWasNotDeliveredIsShownSoAndCanBeWrittenAgain) {
     play("tap btnWriteAgain\nexpect text 没人听\nexpect no text 写了一半\nexpect text " + away);
     EXPECT_EQ(kept(ChatChannel::Private), "插话 ");
 
+    // He hears of it on any channel.
+    play("wait until gone text 您所私聊的玩家不在线\nserver slow");
+    write("EditName", away);
+    say("还是没人");
+    play("tap BtnWorld\nwait for text 您所私聊的玩家不在线\nserver good\ntap BtnPrivateChat");
+    play("tap btnWriteAgain");
+
     // Refused or never answered, with the chat open or long closed.
     write("EditName", residents.nameOf(1001));
     play("server slow\nserver answers CHAT_PRIVATE " +
