@@ -217,8 +217,20 @@ TEST_F(ChatScreenTest, WithoutAHornTheMallIsOffered) {
     say("一");
     play("wait 0.2");
     say("二");
-    play("wait for text 没有传音道具，是否去商城购买？\ntap BtnConfirm\nexpect sent SHOP_GET");
-    play("tap btnWriteAgain\nexpect text 二");
+    play(R"(
+        wait for text 没有传音道具，是否去商城购买？
+        tap BtnCancel
+        tap BtnAll
+        tap btnWriteAgain
+        expect text 传音频道
+        tap BtnSendWithoutCD
+        wait for text 没有传音道具，是否去商城购买？
+        tap BtnConfirm
+        expect sent SHOP_GET
+        tap btnWriteAgain
+        expect text 二
+        expect no btnWriteAgain
+    )");
     EXPECT_EQ(kept(ChatChannel::Voice), "一 ");
     play("wait for UIShopGold\nwait for text {TB_propsItem 14000021 name}");
 }
@@ -377,6 +389,9 @@ TEST_F(ChatScreenTest, AFloodLeavesTheNewestThirtyInSight) {
     EXPECT_EQ(rows(), 30u);
     EXPECT_EQ(the<ChatHistory>().all().back()->message, "300");
     EXPECT_EQ(partOf<ListView>(the<UIMgr>().get<UIChat>(), "ListViewMsgShow")->percent(), 100);
+    play("tap BtnWorld");
+    push(protocolno::CHAT_WORLD_PUBLISH, line("阿青", "301"));
+    EXPECT_EQ(rows(), 30u);
 }
 
 TEST_F(ChatScreenTest, ANameOpensTheOneMenuAndATouchElsewhereClosesIt) {
