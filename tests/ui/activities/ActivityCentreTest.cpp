@@ -208,7 +208,10 @@ TEST_F(ActivityCentreTest, ACodeGoesOutEncodedAndStaysUntilItWasGood) {
     // A slow answer holds up no other code.
     play("tap btn_exchange\ntap btn_exchange\ntap editCode\ntype 9\ntap btn_exchange");
     EXPECT_EQ(http->asked("&code=" + longCode), 2);
-    EXPECT_TRUE(http->answer(longCode, {}) && http->answer("&code=9", {}));
+    EXPECT_TRUE(http->answer(longCode, {}));
+    play("tap btn_exchange");
+    EXPECT_EQ(http->asked("&code=9"), 1) << "it is still on its way";
+    EXPECT_TRUE(http->answer("&code=9", {}));
 
     // He has closed the form, but the code is spent.
     play("tap btn_exchange\ntap btn_back\nwait until gone UIActive");
