@@ -103,6 +103,18 @@ TEST_F(ActivityCentreTest, ARewardIsClaimedOnceAndItsDotGoesWithTheLast) {
     play("tap text {TB_activity 11 active_btn_titel}\ntap btn_getAward\ntap btn_back\nwait 1.5");
     EXPECT_EQ(the<ActiveMgr>().getAllReceiveCount(), 0)
         << "the centre need not wait for the answer";
+    openWith();
+    play("tap text {TB_activity 11 active_btn_titel}\nexpect text 已领取");
+}
+
+TEST_F(ActivityCentreTest, EachNoticeShowsItsOwnWordsAndAwards) {
+    logIn("小梅");
+    openWith(R"({"ok": "true", "result": [
+        {"index": 1, "actType": 1, "title": "告示", "content": "今晚停服"},
+        {"index": 2, "actType": 1, "title": "喜报", "content": "开张大吉",
+         "awardContent": [{"awardLimit": "人人有份"}]}]})");
+    play("expect text 今晚停服\ntap text 喜报\nexpect text 开张大吉\nexpect text 人人有份");
+    play("expect no text 今晚停服");
 }
 
 TEST_F(ActivityCentreTest, WhatWasClaimedIsNotOfferedAgainBeforeTheNewsOfIt) {
