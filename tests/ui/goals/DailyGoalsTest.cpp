@@ -28,8 +28,14 @@ TEST_F(DailyGoalsTest, AClaimedGoalOpensABox) {
         tap TouchBodyLayer
         wait for text 1/{TB_todaytarget 1 amount}
         expect no BoxClose
-        tap BoxGrey
+        tap BoxGrey 1
+        tap ConfirmBtn
+        tap BoxGrey 2
         picture goals-box.png
+    )");
+    EXPECT_EQ(partOf<engine::ListView>(scene, "RewardList")->items().size(),
+              the<Tables>().TB_todaytargetar.find(2)->reward.size());
+    play(R"(
         tap ConfirmBtn
         tap text {TB_todaytarget 1 name}
         expect text {TB_todaytarget 1 content}
@@ -51,6 +57,8 @@ TEST_F(DailyGoalsTest, AClaimedGoalOpensABox) {
         wait until gone GetRewardBtn
         tap btnClose
         wait until gone RewardNumber
+        tap TouchBodyLayer
+        wait for BoxOpen
     )");
 }
 
