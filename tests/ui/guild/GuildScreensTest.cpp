@@ -43,8 +43,10 @@ TEST_F(GuildScreensTest, SearchesAndAppliesWithoutWaitingForAWord) {
     logInAsHero(20);
     play(R"(
         open UISociatyWithoutJoin
+        expect no tipsFrame
         tap BtnSociatySearch
-        wait for text 请输入公会名称
+        wait for tipsFrame
+        expect unsent GUILD_SHOW_FORM_ID
         tap editName
         type 满座堂
         tap BtnSociatySearch
