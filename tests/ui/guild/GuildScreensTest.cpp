@@ -516,7 +516,10 @@ TEST_F(GuildScreensTest, TheContestFollowsTheClockMinuteByMinute) {
     preside();
     openContestAt("2024-05-03 19:09:52");
     play("tap joinBtn\n wait 0.5\n tap joinBtn\n wait for text 已报名");
-    EXPECT_EQ(textOf("name_8"), "问剑阁");
+    const auto showsOwnName = [] {
+        return part("name_8").isVisible() && textOf("name_8") == "问剑阁";
+    };
+    EXPECT_TRUE(showsOwnName());
     // Not every server names the guild again when it tells a rank.
     push(protocolno::GUILD_SEND_POWER_CHANGE,
          Value::table({{"power", President}, {"guild_id", own().id}}));
@@ -530,6 +533,7 @@ TEST_F(GuildScreensTest, TheContestFollowsTheClockMinuteByMinute) {
         expect no lineW_7_5
         expect no lineW_8_4
     )");
+    EXPECT_TRUE(showsOwnName());
     EXPECT_EQ(textOf("name_0"), "??????");
     play("tap BtnBack\n wait 0.1\n server time 2024-05-04 12:00:00\n tap startBtn");
     play("wait for lineW_1_6\n expect no joinBtn\n picture contest-over.png");
