@@ -406,6 +406,18 @@ TEST_F(GuildScreensTest, TheAnnouncementWaitsForTheRecordAndHasALimit) {
         wait for text 编辑
     )");
     EXPECT_EQ(own().announcement, "酉时三刻在桥头集合\n带够干粮和水，迟到的人自己走。");
+    EXPECT_EQ(textOf("TextNotice"), own().announcement);
+    const std::string time = textOf("TextUpdateTime");
+    play("tap tabMembers\n tap tabDevelopment\n wait 0.2");
+    EXPECT_EQ(textOf("TextUpdateTime"), time);
+
+    // He goes on from there, and also while his words are on their way.
+    play("tap BtnEdit");
+    auto& box = dynamic_cast<engine::EditBox&>(part("ebNotice"));
+    EXPECT_EQ(box.text(), own().announcement);
+    play("wait until gone text 发表公告成功\n server slow\n tap BtnEdit");
+    box.setText("写到一半");
+    play("wait for text 发表公告成功\n expect text 发布\n expect text 写到一半");
 }
 
 TEST_F(GuildScreensTest, ApprovesTheApplicantItWasAskedTo) {
