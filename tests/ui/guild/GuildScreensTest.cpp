@@ -1,3 +1,4 @@
+#include "engine/play/Seen.h"
 #include "practice/guild/Contest.h"
 #include "practice/guild/Guilds.h"
 #include "practice/quests/Quests.h"
@@ -300,6 +301,10 @@ TEST_F(GuildScreensTest, DonationsAddUpAndAreSpentInTheStore) {
         expect text 是否捐献10W金币？
         tap text 确定
         wait for text 捐献金币成功,获得贡献1000
+        wait 0.2
+    )");
+    EXPECT_EQ(textOf("TextMoney"), "100000");
+    play(R"(
         tap itemIcon
         tap text 确定
         wait for text 2500/{TB_guildExp 2 guildExp}
@@ -434,8 +439,12 @@ TEST_F(GuildScreensTest, ApprovesTheApplicantItWasAskedTo) {
         wait for text 成功批准
         server good
         expect BtnAgree
+    )");
+    EXPECT_EQ(std::ranges::count(engine::allShown(), "TextProfession", &engine::Node::name), 2);
+    play(R"(
         tap BtnClearList
-        wait until gone BtnClearList
+        wait for text 清空列表成功
+        expect no BtnClearList
         expect labNoApplicants
         tap tabMembers
         wait for BtnMemberSet
