@@ -28,6 +28,15 @@ protected:
     }
     static std::int64_t freeResident(int number) { return 1009 + 10 * number; }
 
+    /// Everybody's, as the screen lists them.
+    static std::string ranks() {
+        std::string all;
+        for (const engine::Node* node : engine::allShown()) {
+            if (node->name() == "TextPower") all += engine::textOf(*node) + " ";
+        }
+        return all;
+    }
+
     void write(const std::string& box, const std::string& text) {
         dynamic_cast<engine::EditBox&>(part(box)).setText(text);
     }
@@ -164,15 +173,21 @@ TEST_F(GuildScreensTest, ThePresidentExpelsWhomHeAskedAboutAndHandsOver) {
     preside(2);
     play("tap BtnMemberSet\n tap TextName 1\n expect no rankPopup");
     play("tap TextName 3\n expect rankPopup\n tap 30 300\n expect no rankPopup");
+    play("tap TextName 3\n tap tabStore\n tap tabMembers\n expect no rankPopup");
+    play("wait 0.2\n tap TextName 3\n tap btnRank3\n expect no rankPopup");
+    play("tap text 确定\n wait for text 职位设置成功！");
+    EXPECT_EQ(ranks(), "会长 成员 长老 ");
     play(R"(
         server slow
         tap TextName 2
         tap btnExpel
+        expect no rankPopup
         tap text 确定
         tap TextName 3
         wait for text 踢出公会！
         server good
     )");
+    EXPECT_EQ(ranks(), "会长 长老 ");
     EXPECT_EQ(own().powerOf(freeResident(0)), NoGuild);
     play(R"(
         tap TextName 2
@@ -187,6 +202,7 @@ TEST_F(GuildScreensTest, ThePresidentExpelsWhomHeAskedAboutAndHandsOver) {
 
     guilds().appoint(own(), playerId, Elder);
     play("wait for text 你被任命为长老\n expect tabApplications");
+    EXPECT_EQ(ranks(), "长老 会长 ");
     play("tap BtnBack\n open UISkyBook\n open UISociatyAlreadyJoin");
     play("tap tabStore\n tap ImgBg 1\n tap action 1\n expect UIUpDown");
     guilds().release(playerId);
@@ -220,6 +236,7 @@ TEST_F(GuildScreensTest, WhoeverHandsOverWithoutAWordIsAMemberLikeOthers) {
         open UISociatyAlreadyJoin
         wait for text 获取公会成员列表失败！
         expect text 退  会
+        expect no tabApplications
     )");
 }
 
