@@ -109,6 +109,42 @@ TEST_F(LoginTest, WhoIsAdmittedTwiceGetsOneScreenOfRoles) {
     )");
 }
 
+TEST_F(LoginTest, ALongQueueEndsInTheGame) {
+    openWithServer();
+    server->setCourier([](const Value& message) -> std::vector<practice::Server::Delivery> {
+        return {{message, message["m"].whole() == protocolno::AUTH_ALLOW ? 15.0 : 0}};
+    });
+    play(R"(
+        tap EditAccount
+        type 云游客
+        press enter
+        tap BtnStart
+        wait for text 排队中
+        expect no text 登陆中
+    )");
+    const Value refusal = Value::table({{"r", msgno::FAILED}, {"p", Value::table({{"seat", 3}})}});
+    the<LoginQueue>().listSeatCallback(refusal);
+    the<LoginQueue>().admitCallback(refusal);
+    play(R"(
+        wait 1
+        expect no UILoginListSeat
+        expect no UICreateRole
+        patience 20
+        wait for UICreateRole
+        wait 12
+        tap createBtn
+        wait for UIAccountRolesSelect
+    )");
+}
+
+TEST_F(LoginTest, TheBackOfficeHearsHowFarANewcomerComes) {
+    the<Config>().backOfficeRoot = "https://office.example";
+    logsInAs("云游客");
+    EXPECT_EQ(http->asked("&step=" + std::to_string(PRESERVE_HOMEPAGE)), 1);
+    play("wait for EditName\ntap returnBtn\nwait for UIAccountRolesSelect");
+    EXPECT_EQ(http->asked("&step=" + std::to_string(PRESERVE_CREATEROLE)), 1);
+}
+
 TEST_F(LoginTest, WhoIsAdmittedBeforeHisLoginIsAnsweredGetsIn) {
     openWithServer();
     server->setCourier([](const Value& message) -> std::vector<practice::Server::Delivery> {
