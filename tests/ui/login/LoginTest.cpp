@@ -217,6 +217,33 @@ TEST_F(LoginTest, WhoseHeroWasMadeWithoutAWordFindsHim) {
     )");
 }
 
+TEST_F(LoginTest, WhoseHeroWasNotMadeMayTryAgainAtOnce) {
+    logsInAs("hero20", "UIAccountRolesSelect");
+    server->refuse(protocolno::ACCOUNT_ROLES_CREATE, msgno::FAILED);
+    play("tap text 创建新角色\ntap EditName\ntype 小梅\npress enter\ntap createBtn\nwait 1");
+    server->refuse(protocolno::ACCOUNT_ROLES_CREATE, 0);
+    play("tap createBtn\nwait for text 小梅");
+}
+
+TEST_F(LoginTest, TheDiceDrawAnotherNameAndTheSecondHeroIsStillToCome) {
+    logsInAs("云游客", "EditName");
+    const auto* const box = partOf<engine::EditBox>(the<UIMgr>().getTopUI(), "EditName");
+    const std::string first = box->text();
+    play("wait 1\ntap diceBtn");
+    EXPECT_NE(box->text(), first);
+    play(R"(
+        tap swordMan
+        finger down createBtn
+        finger up
+        wait 1
+        expect no UIConfirm
+        expect UICreateRole
+        tap knifeMan
+        tap createBtn
+        wait for UIAccountRolesSelect
+    )");
+}
+
 TEST_F(LoginTest, WhicheverAnswerIsLostTheNextTryLeadsIntoTheGame) {
     const auto loseOne = [this](int lost) {
         server->setCourier([lost, isLost = false](const Value& message) mutable {
@@ -294,8 +321,9 @@ TEST_F(LoginTest, WhoLooksElsewhereWhileHeEntersTheGameIsStillHimself) {
     logsInAs("hero20", "UIAccountRolesSelect");
     play("wait for text 沈青崖");
     server->setMood(practice::Server::Mood::Slow);
+    play("tap enterGameButton");
+    EXPECT_EQ(the<DTRole>().name, "沈青崖") << "the first scene asks before he is told";
     play(R"(
-        tap enterGameButton
         tap text 创建新角色
         wait until gone UICreateRole
         wait for text {TB_npc 11000001 npcname}
