@@ -45,6 +45,7 @@ protected:
         play("tap EditAccount\ntype " + account + "\npress enter\ntap BtnStart\nwait for " +
              screen);
         EXPECT_EQ(registered["token"].text(), account);
+        EXPECT_NE(the<engine::Storage>().text("accountData").find(account), std::string::npos);
     }
 
     Value registered;
@@ -61,6 +62,10 @@ TEST_F(LoginTest, OpensWhateverWasStored) {
         play(R"(
             wait for text 请选择服务器
             expect text 点此输入账号
+            tap BtnStart
+            wait for tipsFrame
+            tap TextServer
+            wait for UIServerList
         )");
         EXPECT_EQ(the<PlayerSettings>().screenPlayerNum, 10) << stored;
         EXPECT_TRUE(the<PlayerSettings>().isOpenMusic) << stored;
@@ -72,11 +77,18 @@ TEST_F(LoginTest, KnowsServerAndAccountAgain) {
     auto& storage = the<engine::Storage>();
     storage.set("lastLogin", R"({"id": 10003, "name": "云梦泽", "ip": "127.0.0.1", "port": 1})");
     storage.set("accountData", R"({"lastLoginUser": "云游客"})");
+    storage.set("setting", R"({"screenPlayerNum": 7})");
     storage.flush();
     the<UIMgr>().open<UILoginEnter>();
+    EXPECT_EQ(the<PlayerSettings>().screenPlayerNum, 7);
     play(R"(
         wait for text 云梦泽
         expect text 云游客
+        tap BtnStart
+        wait for text 无法连接服务器
+        expect no text 登陆中
+        tap BtnConfirm
+        wait until gone UIConfirm
         tap TextServer
         wait for text 服务器列表获取失败
     )");
@@ -382,6 +394,7 @@ TEST_F(LoginTest, AnEmptyAccountAfterAnUnansweredStartLeavesTheChoiceOfServerOpe
     openWithServer();
     server->setMood(practice::Server::Mood::Silent);
     play("tap EditAccount\ntype 云\npress enter\ntap BtnStart\nwait for text 登陆中");
+    play("finger down TextServer\nfinger up\nwait 0.2\nexpect no UIServerList");
     the<UIMgr>().get<UILoginEnter>()->updateTextServer(ServerEntry::loadLast());
     play(R"(
         tap EditAccount
@@ -392,6 +405,7 @@ TEST_F(LoginTest, AnEmptyAccountAfterAnUnansweredStartLeavesTheChoiceOfServerOpe
         tap TextServer
         wait for UIServerList
     )");
+    EXPECT_NE(attempt("wait for text 服务器没有回应"), "") << "that was long ago";
 }
 
 TEST_F(LoginTest, TypingBeginsANewAccount) {
@@ -514,6 +528,10 @@ TEST_F(LoginTest, ServersUpTo10001AreForTestersOnly) {
             "10002": {"id": 10002, "name": "桃花坞", "ip": "127.0.0.1", "port": 1}})"}));
         play("tap text 1-10区\nwait for text 桃花坞");
         play(isTester ? "expect text 试验田" : "expect no text 试验田");
+        if (isTester) {
+            play("tap text 试验田\ntap text 桃花坞\ntap text 试验田\ntap BtnStart");
+            EXPECT_EQ(ServerEntry::loadLast()->name, "试验田");
+        }
         showEmptyScene();
     }
 }
