@@ -57,6 +57,10 @@ protected:
         const auto span = levels.find(10001000 + level)->up_exp - begin;
         push(protocolno::PLAYER_UPDATE_BASIC, Value::table({{"exp", begin + span * share}}));
     }
+    void goToNextTown() {
+        the<SceneMgr>().switchTo(the<SceneMgr>().getSceneId());
+        play("wait for UILoading\nwait until gone UILoading\nwait for menu_btn");
+    }
     template <class T = Widget>
     T* part(const char* name) {
         return partOf<T>(the<UIMainMgr>().getUIMain(), name);
@@ -299,6 +303,56 @@ TEST_F(TownHudTest, MarksComeAndGoWithWhatWaits) {
     EXPECT_LT(part("youjian")->color().r, 255);
 }
 
+TEST_F(TownHudTest, SixButtonsTellAtOnceAndInTheNextTownWhatWaitsBehindThem) {
+    arrive();
+    const Value quest = Value::table({{"state", QUEST_STATUS_AVAILABLE}});
+    const Value prizes = Value::table({{"reward_status", Value::list({1})}});
+    const Value applicant = Value::table({{"id", 7}, {"name", "阿青"}, {"asking", 1}});
+    const Value letter = Value::table({{"title", "信"}, {"money", 5}, {"read_state", 1}});
+    struct Case {
+        const char* button;
+        int message;
+        Value nothing, something;
+        int code = msgno::SUCCESS;
+    };
+    const Case cases[] = {
+        {"jineng", protocolno::PLAYER_UPDATE_BASIC, Value::table({{"SP", 0}}),
+         Value::table({{"SP", 1000000}, {"money", 1000000}})},
+        {"renwu", protocolno::QUEST_QUERY_LIST, Value::table(), Value::table({{16000001, quest}}),
+         msgno::QUEST_LIST_SUC},
+        {"huodong", protocolno::CONTACT_ACTIVE_REWARD_LIST, Value::table(),
+         Value::list({Value::list({prizes})})},
+        {"fanpai", protocolno::TURN_CARD_CAN_TURN, Value::table({{"left_turn_times", 0}}),
+         Value::table({{"left_turn_times", 2}})},
+        {"haoyou", protocolno::CONTACT_LIST, Value::table(),
+         Value::table({{"friend_list", Value::list({applicant})}})},
+        {"youjian", protocolno::MAIL_SHOW, Value::table(), Value::table({{9, letter}}),
+         msgno::MAIL_SHOW_SUCCESS},
+    };
+    const auto calls = [this](const char* button) {
+        return marksOn(button) > 0 || part(button)->color() != colors::White;
+    };
+    tellExperience(20, 0);
+    for (const Case& c : cases) push(c.message, c.nothing, c.code);
+    goToNextTown();
+    for (const Case& c : cases) {
+        EXPECT_FALSE(calls(c.button)) << c.button;
+        push(c.message, c.something, c.code);
+        passSeconds(0.1);
+        EXPECT_TRUE(calls(c.button)) << c.button;
+    }
+    goToNextTown();
+    for (const Case& c : cases) EXPECT_TRUE(calls(c.button)) << c.button << " in the next town";
+}
+
+TEST_F(TownHudTest, AButtonWonOnTheWayIsCelebratedInTown) {
+    arrive();
+    the<SceneMgr>().switchTo(the<SceneMgr>().getSceneId());
+    play("wait for UILoading");
+    the<OpenIconMgr>().openIconByTask(16000008);
+    play("wait for UnlockEffect\nwait until gone UnlockEffect\nexpect qianghua");
+}
+
 TEST_F(TownHudTest, TheSignInGlowsFromTheNextTownOnUntilItIsTapped) {
     logInAsHero(20);
     pretend("UISign");
@@ -310,8 +364,7 @@ TEST_F(TownHudTest, TheSignInGlowsFromTheNextTownOnUntilItIsTapped) {
     EXPECT_EQ(marksOn("qiandao"), 0u);
     EXPECT_EQ(marksOn("haoyou"), 1u);
 
-    the<SceneMgr>().switchTo(the<SceneMgr>().getSceneId());
-    play("wait for UILoading\nwait until gone UILoading\nwait for qiandao");
+    goToNextTown();
     EXPECT_EQ(marksOn("qiandao"), 1u);
     play("tap qiandao");
     EXPECT_EQ(marksOn("qiandao"), 0u);
