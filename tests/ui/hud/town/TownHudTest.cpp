@@ -190,13 +190,24 @@ TEST_F(TownHudTest, StaminaIsBoughtAndThePanelFollowsTheRole) {
         expect text 99999
         tap addEnergyBtn
         tap text 确定
-        wait 0.2
+        wait for text 体力购买成功
+        wait until gone text 体力购买成功
         tap addEnergyBtn
         tap text 确定
         wait for text 元宝不足
+        wait 0.5
+        expect no text 体力购买成功
     )");
     EXPECT_EQ(part<Text>("goldLabel")->text(), "10");
     EXPECT_EQ(part<Text>("energyLabel")->text(), truth("basic")["energy"].text() + "/0");
+
+    const std::string power = part("power")->shownText();
+    push(protocolno::PLAYER_UPDATE_BASIC, Value::table({{"vip", 3}}));
+    EXPECT_EQ(part("vipValueLabel")->shownText(), "3");
+    tellExperience(8, 0);
+    EXPECT_EQ(part("level")->shownText(), "8");
+    EXPECT_EQ(part("power")->shownText(), std::to_string(the<DTRole>().mFight));
+    EXPECT_NE(part("power")->shownText(), power);
 }
 
 TEST_F(TownHudTest, ExperienceRollsAndBeginsAnewWithALevel) {
@@ -264,8 +275,12 @@ TEST_F(TownHudTest, TheTrackerDoesWhatTheQuestNeeds) {
     tellQuests({});
     play("expect text 暂无主线任务");
     EXPECT_EQ(layout.childByTag(QuestTracker::CompleteEffectTag), nullptr);
-    EXPECT_EQ(ears.heard,
-              (Words{"accept 16000001", "go 16000001", "finish 16000001", "go 16000002"}));
+    pretend("UITask");
+    tellQuests({{16020007, QUEST_STATUS_INCOMPLETE}});
+    menu().tracker.setBtnEnabled(true);
+    play("tap rightUp_btn");
+    EXPECT_EQ(ears.heard, (Words{"accept 16000001", "go 16000001", "finish 16000001", "go 16000002",
+                                 "UITask16020007"}));
 
     tellExperience(8, 0);
     EXPECT_EQ(layout.childByTag(QuestTracker::PointerTag), nullptr);
