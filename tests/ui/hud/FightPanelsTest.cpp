@@ -98,8 +98,11 @@ TEST_F(FightPanelsTest, TheBossBarTrailsTheBlowsAndGoesWithItsBoss) {
     the<NotifyMgr>().push(fight::BossHurt, Value::table({{"bossEntityId", "monster999"}}));
     play("expect no bossName");
 
-    addBoss()->updateInfoInstance.updateHp(bar * 1.5);
+    const auto next = addBoss();
+    next->updateInfoInstance.updateHp(bar * 0.5);
+    next->updateInfoInstance.updateHp(bar * 1.75);
     play("expect bossName\nexpect hpBar_fake");
+    EXPECT_NEAR(percentOf("HPBar"), 75, 1) << "he was healed";
 }
 
 TEST_F(FightPanelsTest, TheBossBarFlashesForABlowAndNotForAHailOfThem) {
@@ -123,9 +126,22 @@ TEST_F(FightPanelsTest, TheBossBarFlashesForABlowAndNotForAHailOfThem) {
     EXPECT_EQ(flashesFor(20, 0.1), 1);
 }
 
+TEST_F(FightPanelsTest, TheHerosBarsFollowHim) {
+    enterQuietly();
+    const double all = hero().attribute[Attr::maxHp];
+    hero().updateInfoInstance.updateHp(all * 0.1);
+    passSeconds(0.1);
+    hero().updateInfoInstance.updateHp(all * 0.6);
+    hero().energyEventInstance->setEnergyValue(-1e6);
+    passSeconds(2);
+    EXPECT_NEAR(percentOf("hpBar"), 60, 0.1);
+    EXPECT_NEAR(percentOf("mpBar"), 0, 0.1);
+}
+
 TEST_F(FightPanelsTest, AComboLastsThreeSecondsAndIsSpentOnlyWhenItSuffices) {
     enterQuietly();
     UIMainMgr& fight = the<UIMainMgr>();
+    play("expect no comboNum\nexpect no hurtNum");
     for (int hit = 0; hit < 49; ++hit) fight.onPlayerHit();
     passSeconds(2.9);
     fight.onPlayerHit();
@@ -213,6 +229,9 @@ TEST_F(FightPanelsTest, TheHeroSaysHisLinesOncePerWave) {
     play(R"(
         wait for text {TB_barrage 180200011 barrageData 4}
         picture hud-barrage.png
+    )");
+    EXPECT_EQ(textOf("name"), the<DTRole>().name);
+    play(R"(
         wait for text {TB_barrage 180200011 barrageData 8}
         wait 7
     )");
@@ -232,13 +251,20 @@ TEST_F(FightPanelsTest, WhoFallsMayPayToGetUpOrIsTakenHome) {
         wait for resurgenceBtn
         expect text 起来再战？数完就回城
         expect text 不急，回城强化一轮再来也不迟
+        wait for reciprocalNum
+        expect backBtn
         picture revive.png
+    )");
+    const std::int64_t purse = the<DTRole>().money;
+    const std::string price = partOf(the<UIMgr>().getTopUI(), "needCoinNum")->shownText();
+    play(R"(
         tap resurgenceBtn
         wait until gone UIResurgence
         wait 2.5
         expect no sweep1101
         picture revived.png
     )");
+    EXPECT_EQ(price, UIResurgence::getNeedMoneyText(purse - the<DTRole>().money));
     EXPECT_FALSE(hero().isDead());
     EXPECT_GT(hero().x(), place) << "the key was held all the time";
     the<engine::Keys>().release('d');
@@ -252,6 +278,23 @@ TEST_F(FightPanelsTest, WhoFallsMayPayToGetUpOrIsTakenHome) {
         patience 15
         wait for text {TB_npc 11000001 npcname}
     )");
+}
+
+TEST_F(FightPanelsTest, WhoIsRaisedMeanwhileIsAskedNoMore) {
+    enterQuietly();
+    hero().updateInfoInstance.addHurt(1e7);
+    play("wait for resurgenceBtn");
+    the<GnetMgr>().send(protocolno::COMMON_SCENE_REBIRTH);
+    play("wait 0.5\nexpect no UIResurgence");
+}
+
+TEST_F(FightPanelsTest, ALostCopyEndsTheFightAndItsQuestion) {
+    enterBamboo();
+    play("tap btnBack\nexpect UIConfirm");
+    for (int time = 0; time < 2; ++time) push(protocolno::COMMON_SCENE_FAIL_UI, {});
+    play("wait 0.1\nexpect UIFail\nexpect no UIConfirm");
+    EXPECT_EQ(the<UIMgr>().getUICount(), 1);
+    EXPECT_FALSE(the<AiMgr>().getRunState());
 }
 
 TEST_F(FightPanelsTest, ANewcomerWhoLooksAwayFindsHisFirstFightWhereHeFell) {
@@ -338,6 +381,13 @@ TEST_F(FightPanelsTest, AtAWorldBossOneIsToldThatRisingCostsAndMayLeaveInstead) 
         expect unsent COMMON_SCENE_REBIRTH
         tap backBtn
         wait for text {TB_npc 11000001 npcname}
+    )");
+    enterBy(protocolno::COMMON_SCENE_ENTER_WORLDBOSS, Value::table({{"id", 18029031}}));
+    play(R"(
+        open UIResurgence {"can_resurgence": true, "cost_money": 0}
+        patience 17
+        wait until gone UIResurgence
+        expect sent COMMON_SCENE_REBIRTH
     )");
 }
 

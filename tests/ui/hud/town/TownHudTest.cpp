@@ -360,6 +360,17 @@ TEST_F(TownHudTest, SixButtonsTellAtOnceAndInTheNextTownWhatWaitsBehindThem) {
     for (const Case& c : cases) EXPECT_TRUE(calls(c.button)) << c.button << " in the next town";
 }
 
+TEST_F(TownHudTest, ABuffIsSeenInTown) {
+    arrive();
+    const auto buffs = the<Tables>().TB_Buff.byId();
+    const BuffRow& seen =
+        **std::ranges::find_if(buffs, [](const BuffRow* row) { return !row->icon.empty(); });
+    const Value lasting = Value::table({{"time", 100}, {"count", 1}});
+    push(protocolno::BUFF_CHANGE_INFOR,
+         Value::table({{playerId, Value::table({{seen.buff_id, lasting}})}}));
+    play("wait for buff");
+}
+
 TEST_F(TownHudTest, AButtonWonOnTheWayIsCelebratedInTown) {
     arrive();
     the<SceneMgr>().switchTo(the<SceneMgr>().getSceneId());
