@@ -214,8 +214,9 @@ TEST_F(ControlsTest, AutoFightLetsGoOfTheStickAndLastsUntilTheTown) {
     EXPECT_TRUE(passUntil([] { return the<UIMainMgr>().hitCombo() > 0; }));
     play("picture hud-auto.png\nfinger up\ntap close_auto\nfinger down 300 134");
     EXPECT_TRUE(stick().isActiveState());
+    play("finger up\nwait 4");
+    EXPECT_EQ(the<UIMainMgr>().hitCombo(), 0) << "he goes on by himself";
     play(R"(
-        finger up
         tap btnAutoFight
         tap btnBack
         expect text 您确定要退出吗？
@@ -226,6 +227,19 @@ TEST_F(ControlsTest, AutoFightLetsGoOfTheStickAndLastsUntilTheTown) {
     EXPECT_FALSE(the<UIMainMgr>().isAutoFight);
     EXPECT_EQ(the<UIMainMgr>().getFightButtons(), nullptr);
     play("press j");
+}
+
+TEST_F(ControlsTest, AutoFightFindsTheDoorThatWasOpenBefore) {
+    constexpr int WithTwoMaps = 18010003;
+    logInAsHero(20);
+    enterBy(protocolno::COMMON_SCENE_ENTER_ONE_ECTYPE, Value::table({{"id", WithTwoMaps}}));
+    mQuiet = the<AiMgr>().hold();
+    const Entity& door = *the<SceneMgr>().getEntitiesByType(ENTITYTYPE::DOOR).at(0);
+    push(protocolno::COMMON_ACTIVE_DOOR, Value::list({door.id}));
+    const float away = lengthOf(door.position() - hero().position());
+    EXPECT_EQ(walked("wait 3"), Point{});
+    play("tap btnAutoFight\nwait 3");
+    EXPECT_LT(lengthOf(door.position() - hero().position()), away - 300);
 }
 
 TEST_F(ControlsTest, NobodySaysThatHeFightsOnceTheResultIsShown) {
@@ -310,6 +324,10 @@ TEST_F(ControlsTest, NothingMovesUntilTheWorldBossMayBeFought) {
     // As when another player arrives.
     the<UIMainMgr>().autoFight(true);
     EXPECT_EQ(walked("hold d 0.3\nfinger down 300 134\nwait 0.3\nfinger up\npress j"), Point{});
+    play("tap buttonA");
+    EXPECT_EQ(hero().state, ROLESTATE_STAND);
+    the<NotifyMgr>().push(CopyEnd::BOSS_RETURNS);
+    play("expect text 即将开始");
     EXPECT_FALSE(the<AiMgr>().isStarted());
 
     play("picture hud-world-boss.png\npatience 20\nwait for text 00:00:00");
