@@ -85,6 +85,8 @@ TEST_F(ScreenStackTest, KeepsTheOrderOfOpening) {
     screens.close();
     EXPECT_EQ(screens.getUICount(), 2);
     EXPECT_EQ(newest->parent(), scene) << "until the next step";
+    screens.closeWithUI(newest);
+    EXPECT_EQ(screens.getUICount(), 2) << "a second tap on its way out closes no other";
     const Weak<UIBase> gone = newest;
     steps(2);
     EXPECT_FALSE(gone);
@@ -292,7 +294,7 @@ TEST_F(ScreenStackTest, LoadingTakesThePlaceOfAllElse) {
     screens.openLoading();
     EXPECT_FALSE(screens.isExistUI() || screens.isExistConfirm());
     screens.setLoadingPercent(99.9);
-    play("expect text （99%）");
+    play("wait 0.1\nexpect text （99%）\nexpect no UIFirst\nexpect no UIConfirm");
     screens.removeLoading();
     screens.setLoadingPercent(5);
     play("expect no UILoading");
@@ -352,10 +354,14 @@ TEST_F(ScreenStackTest, ACopyThatIsLostWhileItLoadsIsLostOnArrival) {
     logInAsHero(60);
     push(protocolno::COMMON_ENTER_GAME, Value::table({{"map_id", Bamboo}}));
     play("wait for UILoading");
+    screens.addScreenType<UISecond>();
+    screens.openInTown("UISecond");
     push(protocolno::COMMON_SCENE_FAIL_UI, {});
     push(protocolno::COMMON_FIRST_IN_SCENE,
          Value::list({playerId, "阿青", 1, 60, 0, 300, 100, 1, 500}));
     play("wait for UIFail\nexpect UIFightPremise");
+    screens.openInTown("UISecond");
+    EXPECT_EQ(screens.getUICount(), 1) << "what was asked for in town stays there";
 }
 
 }  // namespace
