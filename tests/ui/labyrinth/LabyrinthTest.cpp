@@ -53,13 +53,15 @@ TEST_F(LabyrinthLongTest, TimeCanBeBoughtWhileNobodyFightsAndGivingUpLosesTheFlo
         for (int second = 0; second < seconds; ++second) server->step(1);
         play("wait for UILabyrinthTime");
     };
-    passSeconds(1);
+    play("tap btnBack\n expect UIConfirm");
     runOutOfTime(120);
     EXPECT_FALSE(the<AiMgr>().getRunState());
-    play("server sets gold 0\n wait 3.1");
+    play("server sets gold 0\n wait 3.1\n expect no UIConfirm\n expect labCost");
     EXPECT_EQ(textOf("lb_time"), "8");
     play("tap btn_anew\n wait for text " + msgno::get_content(msgno::SCENE_NOT_GOLD));
-    play("server sets gold 50\n tap btn_anew\n wait until gone UILabyrinthTime");
+    play("server sets gold " + textOf("labCost") +
+         "\n tap btn_anew\n wait until gone UILabyrinthTime");
+    EXPECT_EQ(truth("basic")["gold"].whole(), 0);
     EXPECT_TRUE(the<AiMgr>().getRunState());
 
     runOutOfTime(60);
@@ -69,10 +71,17 @@ TEST_F(LabyrinthLongTest, TimeCanBeBoughtWhileNobodyFightsAndGivingUpLosesTheFlo
         wait for text 距离下一奖励关卡还有4层
         wait 0.1
         expect no UILabyrinthTime
-        tap btn_back
     )");
+    EXPECT_FALSE(the<AiMgr>().getRunState());
+    play("tap btn_back");
     awaitTown();
     play("expect no UILabyrinth");
+}
+
+TEST_F(LabyrinthTest, MoreTimeCostsWhatItsOwnFloorAsks) {
+    addRows(the<Tables>().TB_maze, "id | cost_gold\n18025999 | 999");
+    play("server pushes MAZE_TIME_OUT {\"scene_id\": 18025001}\n wait for labCost");
+    EXPECT_EQ(textOf("labCost"), std::to_string(the<Tables>().TB_maze.find(18025001)->cost_gold));
 }
 
 TEST_F(LabyrinthTest, OnlyTheSceneAnswersAnEntryUnlessItIsRefused) {
@@ -95,11 +104,15 @@ TEST_F(LabyrinthTest, OnlyTheSceneAnswersAnEntryUnlessItIsRefused) {
 TEST_F(LabyrinthLongTest, ATimeOutsAnswerIsKnownByItsNumberAlone) {
     enterFirstFloor();
     server->setCourier([](Value message) -> std::vector<practice::Server::Delivery> {
-        if (message["m"].whole() == protocolno::MAZE_TIME_OUT_RESPONSE) message.set("g", {});
+        const auto number = message["m"].whole();
+        // The new time stands in the answer.
+        if (number == protocolno::COMMON_ECTYPE_OVER_TYPE) return {};
+        if (number == protocolno::MAZE_TIME_OUT_RESPONSE) message.set("g", {});
         return {{message}};
     });
     for (int second = 0; second < 121; ++second) server->step(1);
     play("wait for UILabyrinthTime\n tap btn_anew\n wait until gone UILabyrinthTime");
+    EXPECT_LE(partOf(&hud(), "typeTime")->shownText(), "00:01:00");
 }
 
 TEST_F(LabyrinthTest, EachFloorSaysHowItStandsAndOnlyTheNextCanBeEntered) {
@@ -121,6 +134,8 @@ TEST_F(LabyrinthTest, EachFloorSaysHowItStandsAndOnlyTheNextCanBeEntered) {
     // The seventh floor has pulled the third to the left edge.
     EXPECT_NEAR(list("lv_labyrinth").percent(), 200.0 / 3, 0.1);
     play("tap btn_challenge\n wait for text 请通关上一层\n expect unsent MAZE_LOGIN_IN_LEV");
+    play("tap text 第3层");
+    EXPECT_EQ(textOf("lb_maxGrade"), "将要挑战");
     // Below the last floor there is no next one, so it stays chosen.
     play(R"(
         server pushes MAZE_UPDATE {"today_lev": 40, "history_lev": 40}
@@ -137,6 +152,10 @@ TEST_F(LabyrinthTest, ARefusedFetchClosesTheScreenAndAfterAPayTheNextIsCountedDo
         wait until gone UILabyrinth
         server answers MAZE_GET_DATA 0
         open UILabyrinth
+    )");
+    // His power may change before its floors are told.
+    the<NotifyMgr>().push(DTRole::POWER_CHANGED);
+    play(R"(
         wait for text 将要挑战
     )");
     auto& payAt = the<UILabyrinthMgr>().MazeData->rewardAt;
@@ -175,15 +194,22 @@ TEST_F(LabyrinthTest, SweepsDownToTheDeepestFloorAndHasItsListsToRead) {
 }
 
 TEST_F(LabyrinthTest, AWinThatComesInTownShowsItsFeatsAndCanBeClosed) {
+    the<UIMgr>().openConfirm("提示", {.textContent = "还要吗"});
     play(R"(
         server pushes MAZE_PASS {"win": 1, "maze_lev": 40, "point": [120, 60, 40, 0, 20]}
         wait for text + 20分
         expect img_dirbble
         expect img_dodge_h
         expect no panel_reward
+        wait until gone UIConfirm
     )");
     EXPECT_FALSE(part("btn_next").isTouchEnabled());
     play("tap btn_back\n wait until gone UILabyrinthWin\n expect unsent COMMON_SCENE_CHANGE");
+    play(R"(
+        server pushes MAZE_PASS {"win": 1, "maze_lev": 5, "reward": [[14020541, 137], [14110041, 238]]}
+        wait for text 137
+        expect text 238
+    )");
 }
 
 TEST_F(LabyrinthLongTest, AFloorCanBeFoughtAgainAfterALossAndAfterAWin) {
