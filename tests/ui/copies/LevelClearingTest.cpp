@@ -55,6 +55,18 @@ TEST_F(LevelClearingTest, ATapEndsARollAndGoodsComeInStacksAndGiftsInFourLines) 
     EXPECT_FALSE(partOf(cells[3].get(), "numTag")->isVisible());
 }
 
+TEST_F(LevelClearingTest, SoulsStandBehindTheGoodsAndCanBeScrolledTo) {
+    const SoulRow& soul = *the<Tables>().TB_soul.byId().front();
+    settleWith(R"({"rewardsTable": [[14020401, 9990]], "soulTable": [[)" + std::to_string(soul.id) +
+               ", 1]]}");
+    play("wait for oneListLayer");
+    auto& list = static_cast<engine::ScrollView&>(part("oneListLayer"));
+    const engine::Node& last = *list.inner().children().back();
+    EXPECT_EQ(partOf<engine::Picture>(&last, "iconImg")->picture(), soul.icon);
+    EXPECT_TRUE(list.isTouchEnabled());
+    EXPECT_EQ(list.inner().contentSize().width, last.x() + last.contentSize().width / 2);
+}
+
 TEST_F(LevelClearingTest, AResultThatComesTwiceIsShownOnce) {
     logInAsHero(20);
     play(R"(

@@ -1,3 +1,4 @@
+#include "engine/play/Seen.h"
 #include "src/state/copies/CacheFuben.h"
 #include "src/state/guide/OpenIconMgr.h"
 #include "tests/ui/Challenger.h"
@@ -5,7 +6,13 @@
 namespace game {
 namespace {
 
-class TollgateTest : public Challenger {};
+class TollgateTest : public Challenger {
+protected:
+    static auto starsOn(const char* cell) {
+        return std::ranges::count_if(partOf(&part(cell), "starPanel")->children(),
+                                     &engine::Node::isVisible);
+    }
+};
 class TollgateLongTest : public Challenger {};
 
 TEST_F(TollgateLongTest, ACopyIsFoughtFromItsButtonToItsResultAndBackToTown) {
@@ -38,10 +45,18 @@ charpterID | charpterNum | preFubenId | charpterLevelID
         tap name_18010004
     )");
     EXPECT_FALSE(part("saodang_btn").isVisible());
+    EXPECT_EQ(starsOn("name_18010001"), 3);
+    EXPECT_EQ(starsOn("name_18010004"), 2);
+    EXPECT_FALSE(part("reward_panel").children().empty());
     play(R"(
         tap page_previous
         expect text {TB_gamelevel 18010001 fubenNum} · {TB_gamelevel 18010001 fubenName}
-        tap page_next
+    )");
+    const engine::Point card = engine::middleOf(part("name_18010001"));
+    play("tap page_next");
+    // It is still sliding out.
+    the<engine::Touches>().tap(card);
+    play(R"(
         wait 1
         tap page_next
         expect text {TB_gamelevel 18010005 fubenNum} · {TB_gamelevel 18010005 fubenName}
@@ -57,6 +72,11 @@ charpterID | charpterNum | preFubenId | charpterLevelID
     )");
     EXPECT_EQ(textOf("word_num"), "0");
     play(R"(
+        tap tollgate_back_btn
+        open UITollgate {"chapters": [18000001, 18000002], "level": 18010006}
+        wait 0.5
+        tap name_18010005
+        expect text {TB_gamelevel 18010005 fubenNum} · {TB_gamelevel 18010005 fubenName}
         tap tollgate_back_btn
         open UITollgate {"chapters": [18000003], "level": 18010009}
         wait for nothingOpen
@@ -173,6 +193,9 @@ TEST_F(TollgateTest, SweepsOneAtATimeAndShowsRunAfterRun) {
         expect no closeBtn
         wait for closeBtn
         wait 0.5
+    )");
+    EXPECT_TRUE(part("swapListView").isTouchEnabled()) << "the first runs have scrolled away";
+    play(R"(
         tap closeBtn
         server answers COMMON_SCENE_MOPUP 1
         tap saodang_btn
@@ -289,11 +312,15 @@ TEST_F(TollgateTest, ASecondSweepsResultWaitsForTheFirstToBeClosed) {
     play(R"(
         server pushes COMMON_SCENE_MOPUP_RESULT [{"exp": 1111}]
         server pushes COMMON_SCENE_MOPUP_RESULT [{"exp": 2222, "goodsTable": [[7, 1], "x"]}]
+        server pushes COMMON_SCENE_MOPUP_RESULT [{"exp": 3333}]
         wait 2
         expect text 1111
         expect no text 2222
         tap closeBtn
         wait for text 2222
+        wait 2
+        tap closeBtn
+        wait for text 3333
         wait 2
         tap closeBtn
         wait until gone UISwap

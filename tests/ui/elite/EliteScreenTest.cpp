@@ -36,9 +36,14 @@ TEST_F(EliteScreenTest, TheEliteScreenBeginsOnTheLevelThatWasAskedForAndShowsThe
     EXPECT_EQ(textOf("fubenName"), nameOf(18050002));
     EXPECT_EQ(part("bgArmature").children().size(), 1u);
     EXPECT_EQ(textOf("myRecord"), "无");
-    play("tap item1");
-    EXPECT_NE(the<UIMgr>().getTopUIType(), "UIEliteCopy");
-    the<UIMgr>().close();
+    EXPECT_EQ(textOf("remainCount"),
+              std::to_string(the<EliteMgr>().eliteData.at(18050002).left_times));
+    EXPECT_TRUE(part("challengeBtn").isBright());
+    for (const std::string prize : {"item1", "item2"}) {
+        play("wait 0.2\n tap " + prize);
+        EXPECT_NE(the<UIMgr>().getTopUIType(), "UIEliteCopy");
+        the<UIMgr>().close();
+    }
     play("wait 0.1\n tap returnBtn\n wait until gone UIEliteCopy");
     EXPECT_EQ(the<EliteMgr>().selectFubenID, 0);
 }
