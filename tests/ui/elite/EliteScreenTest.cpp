@@ -111,6 +111,9 @@ TEST_F(EliteScreenLongTest, AQuestLeadsThereAndWhoFallsIsSentHome) {
     play(R"(
         open UITask
         tap Task_Go_Button
+        wait for UIEliteCopy
+        wait 0.1
+        expect no UITask
         tap challengeBtn
         expect sent CHANLLENGE_CREAM_INSTANCE {"copy_id": 18050002}
     )");

@@ -21,6 +21,8 @@ namespace {
 
 constexpr int FirstQuest = 16000001;
 constexpr int BambooQuest = 16000002;
+constexpr int GuildQuest = 16010101;
+constexpr int DailyQuest = 16020007;
 
 const PlotQuestRow& questAfter(int id) {
     const auto& quests = the<Tables>().TB_plotQuest;
@@ -44,6 +46,9 @@ protected:
             opened.emplace_back(type, arguments);
             return nullptr;
         });
+    }
+    static engine::Widget& partOfScreen(const char* name) {
+        return *partOf(the<UIMgr>().getTopUI(), name);
     }
     static bool hasGoal() { return the<FindWayMgr>().getFindWayData().has_value(); }
 
@@ -430,12 +435,16 @@ TEST_F(QuestsTest, AQuestIsTakenInItsDialogueAndHandedInOnTheScreen) {
     logIn("小梅");
     play(R"(
         open UITask
+        expect no Task_Refresh
         expect text 任务目标:去{TB_scene 18029000 sceneName}找到{TB_npc 11000001 npcname}
         tap 16000001
         wait for text {TB_plotQuest 16000001 acceptNpcContent}
         tap 568 400
         expect TaskItem
         expect no tastDlg
+    )");
+    EXPECT_FALSE(partOfScreen("rewardCells").children().empty());
+    play(R"(
         server answers QUEST_ACCEPT 2
         tap OkBtn
         wait 1
@@ -562,6 +571,20 @@ TEST_F(QuestsTest, OnASlowLineNobodyPaysForAQuestThatHeHasNotSeen) {
     )");
 }
 
+TEST_F(QuestsTest, WhoeverDrawsAnotherQuestPaysWhatHeReads) {
+    logInAsHero(40);
+    setTruth("guild", Value::table({{"id", 1}}));
+    for (const int quest : {DailyQuest, GuildQuest}) {
+        giveQuests({{quest, QUEST_STATUS_INCOMPLETE}});
+        play("open UITask " + std::to_string(quest));
+        const std::string tip = partOfScreen("freshTip").shownText();
+        const std::int64_t purse = the<DTRole>().gold;
+        play("tap Task_Refresh\ntap text 确定\nwait for text 刷新任务成功\nwait 0.1");
+        EXPECT_EQ(tip, "刷新任务级别会扣取" + std::to_string(purse - the<DTRole>().gold) + "元宝");
+        the<UIMgr>().closeAll();
+    }
+}
+
 TEST_F(QuestsTest, NothingIsDrawnForAFinishedQuestThatHasAllStars) {
     logInAsHero(40);
     giveQuests({{16020007, QUEST_STATUS_COMPLETE}}, MostQuestStars);
@@ -572,6 +595,9 @@ TEST_F(QuestsTest, NothingIsDrawnForAFinishedQuestThatHasAllStars) {
         wait 0.5
         expect no text 元宝刷新任务
     )");
+    EXPECT_EQ(partOfScreen("stars").children().size(), 5u);
+    giveQuests({{16020007, QUEST_STATUS_COMPLETE}}, 2);
+    EXPECT_EQ(partOfScreen("stars").children().size(), 2u);
 }
 
 TEST_F(QuestsTest, WhoeverTapsOnAndOnForFiveStarsIsStoppedByAQuestionBeforeHeLosesSomething) {
@@ -746,6 +772,20 @@ TEST_F(QuestsTest, ASecondTapPaysForNoMoreRunsThanTheQuestAsksFor) {
     play("wait 0.3\ntap Task_Go_Button\nexpect sent COMMON_SCENE_MOPUP\nwait for UISwap");
 }
 
+TEST_F(QuestsTest, NobodyPaysForASecondSweepBeforeHeKnowsWhatTheFirstHasDone) {
+    logInAsHero(40);
+    giveQuests({{16020001, QUEST_STATUS_INCOMPLETE}});
+    play(R"(
+        server holds QUEST_QUERY_LIST 5
+        open UITask 16020001
+        tap Task_Go_Button
+        expect sent COMMON_SCENE_MOPUP
+        wait for UISwap
+    )");
+    the<UIMgr>().closeIfOpen("UISwap");
+    play("wait 0.5\ntap Task_Go_Button\nwait 0.2\nexpect unsent COMMON_SCENE_MOPUP");
+}
+
 TEST_F(QuestsTest, MonstersLeaveWhatAQuestAsksForAndTheHandInTakesIt) {
     constexpr int Needles = 16010012;
     logInAsHero(20);
@@ -802,6 +842,7 @@ TEST_F(QuestsTest, ScreensAreGivenWhatTheyNeed) {
     EXPECT_EQ(opened.back().first, "UIPVP");
     giveQuests({{16010001, QUEST_STATUS_INCOMPLETE}});
     play("open UITask 16010001\nexpect text 强化装备\ntap Task_Go_Button\nwait for btn_strengthen");
+    play("expect no UITask");
 }
 
 TEST_F(QuestsTest, AWayLeadsToItsScreenAlsoWhenThatLiesUnderneath) {
