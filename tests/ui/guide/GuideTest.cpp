@@ -7,6 +7,7 @@
 #include "src/state/guide/OpenIconMgr.h"
 #include "src/state/quests/CacheTask.h"
 #include "src/ui/hud/town/UITaskAni.h"
+#include "src/ui/quests/TaskMgr.h"
 #include "src/ui/quests/UITask.h"
 #include "src/world/role/FightGuide.h"
 #include "src/world/things/Barrier.h"
@@ -153,6 +154,11 @@ TEST_F(GuideTest, AGuideThatWasBrokenOffBeginsAnewAtTheNextLoginAndAFinishedOneN
 
 TEST_F(GuideTest, GuidesOfTheTownWaitForEachOtherAndStepAsideForScreens) {
     beginInTown();
+    the<UIMgr>().openConfirm("", {});
+    passSeconds(0.1);
+    EXPECT_EQ(shownStep(), 0) << "a question comes first";
+    the<UIMgr>().closeConfirm();
+    passSeconds(0.1);
     rise(31);
     EXPECT_EQ(shownStep(), 11);
     play("open UIBagBatchSale\nwait 0.1");
@@ -201,6 +207,54 @@ id | conditionId | guideUI | nextStepId | enterFlag | isOpenMenu | operateX | op
     rise(31);
     EXPECT_TRUE(isOpen("UIBag"));
     EXPECT_EQ(shownStep(), 22);
+}
+
+TEST_F(GuideTest, AGuideThatIsOverBeforeItsTurnHasComeNeverComes) {
+    writeTownGuides();
+    logIn("小梅");
+    play("open UIBag");
+    unlockBag();
+    passSeconds(0.2);
+    push(protocolno::PLAYER_GET_NEWBIE_GUIDE_INFOR,
+         Value::table({{"guide_list", Value::table({{1, 1}})}}));
+    the<UIMgr>().closeAll();
+    passSeconds(1);
+    EXPECT_EQ(shownStep(), 0);
+}
+
+TEST_F(GuideTest, AQuestHandedInBeginsItsGuideFromTheTrackerAndFromItsScreen) {
+    constexpr int Quest = 16010001;
+    writeGuides(R"(
+id | conditionType | finishQuestId | firstGuideId | firstGuideUI
+1  | finish        | 16010001      | 11           | UIMain
+)",
+                "id | conditionId | guideUI\n11 | 1 | UIMain\n");
+    for (const char* way : {"", "open UITask"}) {
+        logInUnguided(60);
+        setTruth("quests",
+                 Value::table({{Quest, Value::table({{"state", QUEST_STATUS_COMPLETE}})}}));
+        play(way);
+        the<TaskMgr>().sendTaskFinish(Quest);
+        awaitStep(11);
+        endServer();
+    }
+}
+
+TEST_F(GuideTest, AnAcceptedQuestLeadsOnAtOnce) {
+    writeGuides("1\n    conditionType: screen\n    firstGuideUI: UITask\n    firstGuideId: 11\n",
+                R"(
+id | conditionId | guideUI | nextStepId | isGuideSuspend
+11 | 1           | UITask  | 12         | 1
+12 | 1           | UITask  |            |
+)");
+    logInUnguided(20);
+    const Value offered = Value::table({{"state", QUEST_STATUS_AVAILABLE}});
+    setTruth("quests", Value::table({{16010001, offered}}));
+    push(protocolno::QUEST_QUERY_LIST, truth("quests"), msgno::QUEST_LIST_SUC);
+    play("open UITask");
+    awaitStep(11);
+    play("tap Task_AcceptTask_Button\nwait 1");
+    EXPECT_EQ(shownStep(), 12);
 }
 
 TEST_F(GuideTest, AStepInTownDoesNotFlashBetweenTwoScreens) {
