@@ -94,7 +94,9 @@ TEST_F(PlotTest, ANewcomerIsToldWhyHeHasComeAndOnlyOnce) {
     )");
     const auto* page = findNodeByName<engine::Picture>(scene, "img_cartoon");
     EXPECT_EQ(page->picture(), "res/ui/UICartoon/cliff.png") << "the early tap turned a page";
-    for (int pages = 0; pages < 4; ++pages) play("wait for img_tips\ntap 568 300");
+    play("wait for img_tips\ntap 568 300");
+    EXPECT_NE(page->picture(), "res/ui/UICartoon/cliff.png");
+    for (int pages = 1; pages < 4; ++pages) play("wait for img_tips\ntap 568 300");
     play(R"(
         wait for text {TB_plot 1207 talkLeft 2}
         tap 568 300
@@ -184,6 +186,25 @@ TEST_F(PlotTest, AKeyThatIsHeldWalksTheHeroOnlyAfterIt) {
     passSeconds(0.5);
     EXPECT_GT(hero().x(), place.x);
     the<engine::Keys>().release('d');
+}
+
+TEST_F(PlotTest, TheHeroIsInThePictureAgainAfterIt) {
+    enterQuietly();
+    the<Tables>().TB_plot.read(R"(
+plotId | action          | delay | bindViewToPoint
+4001   | bindViewToPoint | 0.5   | 3000, 200, 0
+)");
+    const auto isSeen = [] {
+        const float place = hero().toWorld({}).x;
+        return place > 0 && place < engine::Director::DesignSize.width;
+    };
+    plots.isEnabled = true;
+    ASSERT_TRUE(plots.hasOpenPlot(18020016, Plots::BEGIN));
+    passSeconds(0.3);
+    EXPECT_FALSE(isSeen());
+    watchToTheEnd(false);
+    passSeconds(0.3);
+    EXPECT_TRUE(isSeen());
 }
 
 TEST_F(PlotTest, TakesCameraPaceAndScreenFromTheFight) {
@@ -389,6 +410,26 @@ plotId | action       | nextId | delay      | setTimeScale
 )");
     showMap(BambooScene);
     watchToTheEnd(false);
+    EXPECT_EQ(the<engine::Director>().timeScale(), 1);
+}
+
+TEST_F(PlotTest, RowsThatLackWhatTheyNeedDoNothing) {
+    arriveAsNewcomer();
+    the<Tables>().TB_plot.read(R"(
+plotId | action       | nextId | delay | bublle
+2201   | aside        | 2202   | 0.2   |
+2202   | interlude    | 2203   | 0.2   |
+2203   | whiteFlash   | 2204   | 0.2   |
+2204   | bublle       | 2205   | 0.2   | nobody, 喂
+2205   | setTimeScale |        | 0.2   |
+)");
+    showMap(BambooScene);
+    ASSERT_TRUE(plots.isPlayState());
+    while (plots.isPlayState()) {
+        passSeconds(engine::Director::StepSeconds);
+        EXPECT_FALSE(isOpen("PlotDialogue"));
+        EXPECT_EQ(the<engine::Director>().timeScale(), 1);
+    }
 }
 
 TEST_F(PlotTest, TheBellsStrokeCutsTheWaitShort) {
