@@ -31,6 +31,7 @@ TEST_F(TipsTest, NewerLinesPushOlderOnesUp) {
 
     for (const char* text : {"甲", "乙", "丙"}) the<Tips>().showObtainItemTips({{"获得 "}, {text}});
     EXPECT_EQ(heights(layer()->obtainItemTips), (std::vector<float>{0, 20, 40}));
+    play("expect text 获得 甲");
 }
 
 TEST_F(TipsTest, LongWordsWrapAndNothingLeavesTheScreen) {

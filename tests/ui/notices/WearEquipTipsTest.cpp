@@ -41,17 +41,20 @@ TEST_F(WearEquipTipsTest, OffersTheBestPieceOfEachPlaceOneAfterTheOther) {
     play(R"(
         wait for UIWearEquipTips
         wait 0.5
+        expect text {TB_equipment 15090001 name}
         picture wear-equip-tips.png
     )");
     // A better one comes while the player looks at the first.
     find({BetterKnife});
     play(R"(
+        expect text {TB_equipment 15090002 name}
         server slow
         tap wearBtn
         # Nothing goes out for this one, so the second piece stays on offer.
         tap wearBtn
         server good
         wait for text 装备穿戴成功
+        expect text {TB_equipment 15090201 name}
         tap wearBtn
         wait until gone UIWearEquipTips
         wait 0.5
@@ -127,7 +130,8 @@ TEST_F(WearEquipTipsTest, WaitsForAnotherWindowAndOffersNothingThatHeWearsByThen
     play("open UIBag\nwait 1\nexpect no wearBtn");
     const int grid = the<DTBag>().getItemListByItemID(Knife).begin()->first;
     the<DTBag>().sendWearItem(grid, 1);
-    play("wait for text 你穿上了\ntap btnReturn\nwait for wearBtn\ntap wearBtn");
+    play("wait for text 你穿上了\ntap btnReturn\nwait for wearBtn");
+    play("expect text {TB_equipment 15090201 name}\ntap wearBtn");
     play("wait until gone UIWearEquipTips\nwait 0.5");
     EXPECT_EQ(worn(2), Clothes);
 }
