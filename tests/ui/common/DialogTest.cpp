@@ -182,6 +182,13 @@ TEST_F(DialogTest, AHeldButtonRepeats) {
     EXPECT_EQ(std::stoi(field(dialog)), held + 1);
     passSeconds(1);
     EXPECT_EQ(std::stoi(field(dialog)), held + 1);
+    for (int tap = 2; tap < 4; ++tap) {
+        touches.began(0, plus);
+        passSeconds(0.1);
+        touches.ended(0, plus);
+        EXPECT_EQ(std::stoi(field(dialog)), held + tap) << "a tap counts once";
+        passSeconds(1);
+    }
 
     touches.began(0, plus);
     passSeconds(1);

@@ -227,6 +227,8 @@ TEST_F(KitTest, APreviewShowsOnlyTheFigureAskedForLast) {
     EXPECT_EQ(shown, "20000002");
     EXPECT_EQ(box->children().size(), 1u);
     EXPECT_FALSE(the<ArmatureCache>().has("20000001"));
+    preview.show("nobody", {});
+    EXPECT_TRUE(box->children().empty());
 }
 
 TEST_F(KitTest, AResultFollowsItsEffectWhateverTheFigureLacks) {
