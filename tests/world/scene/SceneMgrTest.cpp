@@ -66,6 +66,32 @@ TEST_F(SceneMgrTest, TheConditionsOfAFightHoldOnAllItsMapsAndNotInTheNext) {
     EXPECT_FALSE(areKnown());
 }
 
+TEST_F(SceneMgrTest, WhoeverGetsNoFurtherIsAskedOnceWhetherToGoAndNobodyElseIs) {
+    const auto timesAsked = [this] {
+        screens->asked.clear();
+        pass(31);
+        return screens->asked.size();
+    };
+    const auto change = [this](int answer) {
+        server->refuse(protocolno::COMMON_SCENE_CHANGE, answer);
+        the<SceneMgr>().switchTo(Town);
+        pass(0.1);
+    };
+    the<SceneMgr>().aimSceneId = Town;
+    push(protocolno::COMMON_FIRST_IN_SCENE, {});
+    change(msgno::FAILED);
+    EXPECT_EQ(timesAsked(), 1u) << "his map has come without him";
+
+    showMap(Bamboo);
+    change(msgno::FAILED);
+    EXPECT_EQ(timesAsked(), 0u) << "he may fight on";
+    change(msgno::SUCCESS);
+    change(msgno::SUCCESS);
+    EXPECT_EQ(timesAsked(), 1u);
+    push(protocolno::COMMON_ENTER_GAME, {}, msgno::FAILED);
+    EXPECT_EQ(timesAsked(), 0u);
+}
+
 TEST_F(SceneMgrTest, AMapMayEndBeforeItsFirstStep) {
     the<SceneMgr>().aimSceneId = Slope;
     push(protocolno::COMMON_FIRST_IN_SCENE, playerRecord(playerId));
