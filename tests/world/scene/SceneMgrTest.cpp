@@ -92,6 +92,23 @@ TEST_F(SceneMgrTest, WhoeverGetsNoFurtherIsAskedOnceWhetherToGoAndNobodyElseIs) 
     EXPECT_EQ(timesAsked(), 0u);
 }
 
+TEST_F(SceneMgrTest, WhatNobodyCanBreakStandsWhereItsMapHasIt) {
+    constexpr int Harbour = 18020007;
+    const Tables& tables = the<Tables>();
+    const TileHandler& tiles = showMap(Harbour).stage().ground().tiles();
+    std::vector<engine::Point> standing, planned;
+    for (const Entity* one : the<SceneMgr>().getEntitiesByType(ENTITYTYPE::BARRIER)) {
+        standing.push_back(one->position());
+    }
+    for (const auto& [tile, place] :
+         tables.ScenesGridAndDistributeData.find(Harbour)->barrierDistributeData) {
+        if (!tables.TB_barrier.find(place.id)->isCanBeDestroy)
+            planned.push_back(tiles.getPoint(tile, POINTTYPE::RIGHTUP));
+    }
+    EXPECT_FALSE(planned.empty());
+    EXPECT_TRUE(std::ranges::is_permutation(standing, planned));
+}
+
 TEST_F(SceneMgrTest, AMapMayEndBeforeItsFirstStep) {
     the<SceneMgr>().aimSceneId = Slope;
     push(protocolno::COMMON_FIRST_IN_SCENE, playerRecord(playerId));
