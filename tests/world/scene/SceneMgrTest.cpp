@@ -1,9 +1,12 @@
 #include <map>
 #include <regex>
 
+#include "src/base/config.h"
+#include "src/net/htHelper.h"
 #include "src/state/attributes/PlayerAttributes.h"
 #include "src/state/copies/CacheClearanceDesc.h"
 #include "tests/support/HeardLog.h"
+#include "tests/support/HeldHttp.h"
 #include "tests/support/StepUntil.h"
 #include "tests/world/scene/OnMap.h"
 
@@ -14,6 +17,8 @@ using SceneMgrTest = OnMap;
 using Told = std::vector<std::string>;
 
 TEST_F(SceneMgrTest, TheServersWordEndsTheMapAndLoadsTheNext) {
+    const HeldHttp& office = HeldHttp::provide();
+    the<Config>().backOfficeRoot = "https://office.example";
     server->refuse(protocolno::COMMON_SCENE_COMPLETE, msgno::SUCCESS);
     showMap(Town);
     const Value word = Value::table({{"map_id", Bamboo}, {"monster", Value::list({404, Wolf})}});
@@ -38,6 +43,7 @@ TEST_F(SceneMgrTest, TheServersWordEndsTheMapAndLoadsTheNext) {
     });
     pass(1);
     EXPECT_EQ(sentOf(protocolno::COMMON_SCENE_COMPLETE).size(), 1u);
+    EXPECT_EQ(office.asked("step=" + std::to_string(ROLEACTION_SUCCESSSCENE)), 1);
     EXPECT_NE(static_cast<engine::SilentPlayer&>(the<engine::AudioPlayer>()).music(), "");
 
     guests.told.clear();
