@@ -195,6 +195,7 @@ TEST_F(SceneMgrTest, WhoeverCantBeMadeKeepsNobodyElseAway) {
     addRow(tables.TB_npc, "8 like 11000001\n    armature: missing\n\n9 like 8\n    armature:\n");
     addRow(tables.TB_monster, "3 like 12001001\n    armature: missing\n");
     tables.TB_door.read(std::to_string(SlopeDoor) + "\n    armatureId: missing\n");
+    addRow(tables.TB_createRole, "9 like 1\n    armature: nobody\n");
 
     showMap(Slope);
     EXPECT_EQ(guests.timesTold("ready screens"), 1);
@@ -209,6 +210,13 @@ TEST_F(SceneMgrTest, WhoeverCantBeMadeKeepsNobodyElseAway) {
     EXPECT_NE(find("monster1"), nullptr);
     EXPECT_EQ(guests.timesTold("wave 1"), 1);
     EXPECT_EQ(std::exchange(errors, {}).size(), 4u) << "each is told";
+
+    showMap(Town);
+    const Value nobody = Value::list({101, "过客", 9, 5, 0, 300, 100});
+    push(protocolno::COMMON_SYNC_DATA,
+         Value::table({{"add_player", Value::list({nobody, playerRecord(102)})}}));
+    pass(0.5);
+    EXPECT_NE(find("player102"), nullptr);
 }
 
 TEST_F(SceneMgrTest, TheHeroFollowsWhatTheCachesHear) {
