@@ -220,10 +220,14 @@ TEST_F(SceneMgrTest, WhoeverCantBeMadeKeepsNobodyElseAway) {
 }
 
 TEST_F(SceneMgrTest, TheHeroFollowsWhatTheCachesHear) {
+    constexpr int Silence = 30000004;
     showMap(Town);
     const double life = hero().attribute[Attr::maxHp];
     push(protocolno::PLAYER_UPDATE_BASIC, Value::table({{"exp", 500000}}));
-    EXPECT_GT(hero().attribute[Attr::maxHp], life);
+    const double more = hero().attribute[Attr::maxHp];
+    EXPECT_GT(more, life);
+    hero().buffInfoInstance.addBuff({.buffId = Silence});
+    EXPECT_EQ(hero().attribute[Attr::maxHp], more);
     EXPECT_EQ(the<DTRole>().mFight, getCurrentFighting());
     the<SceneMgr>().runEmptyScene();
     push(protocolno::PLAYER_UPDATE_BASIC, Value::table({{"exp", 900000}}));
