@@ -118,6 +118,7 @@ TEST_F(SlowMotionTest, EndsWhenTheEndOfTheFightIsShown) {
     pass(0.1);
     EXPECT_EQ(timeScale(), 1);
     EXPECT_FALSE(map().slowMotion().isInSlowCamera());
+    EXPECT_EQ(map().camera().view().x, hero().x() - 568);
 }
 
 TEST_F(SlowMotionTest, OneThatASceneChangeCutsOffLeavesTimeAsItShouldBe) {
