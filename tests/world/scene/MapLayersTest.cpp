@@ -71,7 +71,8 @@ TEST_F(MapLayersTest, AnElementIsWhatItsEndingSays) {
 
 TEST_F(MapLayersTest, LayersRollWithoutASeamAndBob) {
     const MapLayers& map = build(R"(
-        {tag = 1, rollData = {rollOn = true, rollRange = {w = 100}, rollRatio = {x = -50}}},
+        {tag = 1, rollData = {rollOn = true, rollRange = {w = 100}, rollRatio = {x = -50}},
+         elements = {{image = "res/scene/town/sky.png"}}},
         {tag = 2, fluctuateData = {fluctuateOn = true, fluctuateRange = {h = 10},
                                    fluctuateRatio = {y = 20}}},
         {tag = 3, rollData = {rollOn = true, rollRange = {w = 100}, rollRatio = {x = 0}}},
@@ -79,6 +80,7 @@ TEST_F(MapLayersTest, LayersRollWithoutASeamAndBob) {
     const Node& clouds = contentOf(map, 1);
     ASSERT_EQ(clouds.children().size(), 2u);
     EXPECT_EQ(clouds.children()[1]->x(), 100);
+    for (const auto& half : clouds.children()) EXPECT_EQ(half->children().size(), 1u);
     steps(40);
     EXPECT_NEAR(clouds.x(), -50, 2);
     EXPECT_NEAR(contentOf(map, 2).y(), 10, 0.5);
