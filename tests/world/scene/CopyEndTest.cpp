@@ -96,13 +96,17 @@ TEST_F(CopyEndTest, WorldBossesAreToldInWords) {
     const int first = bosses.front()->mapID;
     const int returning = bosses.back()->mapID;
     const auto reward = Value::list({Value::list({14010001, 2}), Value::list({99, 1})});
+    listenTo(CopyEnd::BOSS_RETURNS);
 
     showMap(first);
-    finish(Value::table(
-        {{"map_id", first}, {"expGain", 500}, {"SP", 20}, {"laster_kill_player_name", "阿青"}}));
+    finish(Value::table({{"map_id", first},
+                         {"money", 30},
+                         {"expGain", 500},
+                         {"SP", 20},
+                         {"laster_kill_player_name", "阿青"}}));
     wait(2.1);
     EXPECT_EQ(screens->asked,
-              std::vector<std::string>{"世界boss被阿青击杀! 您获得了500经验20真气"});
+              std::vector<std::string>{"世界boss被阿青击杀! 您获得了30金币500经验20真气"});
     EXPECT_EQ(screens->opened, Opened());
 
     // The last boss comes back: its reward is told at once and again, and the fight goes on.
@@ -111,6 +115,7 @@ TEST_F(CopyEndTest, WorldBossesAreToldInWords) {
     finish(Value::table(
         {{"map_id", returning}, {"laster_kill_player_name", "阿青"}, {"rewardsTable", reward}}));
     EXPECT_FALSE(map().ectypeResult);
+    EXPECT_EQ(guests.timesTold(CopyEnd::BOSS_RETURNS), 1);
     const std::string text = "世界boss被阿青击杀!您获得了2" + ItemCatalogue().getName(14010001);
     EXPECT_EQ(screens->asked, std::vector<std::string>{text});
     wait(2.1);
