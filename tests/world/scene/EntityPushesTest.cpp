@@ -251,6 +251,9 @@ TEST_F(EntityPushesTest, ThoseThatWalkInComeASecondApartAndNoOtherEntranceIsLost
     EXPECT_EQ(monsters(), 3);
     pass(1);
     EXPECT_EQ(monsters(), 4);
+    addWave(2, {monsterRecord(5, WolfThatWalksIn), monsterRecord(6)});
+    pass(1.2);
+    EXPECT_EQ(monsters(), 6);
 }
 
 TEST_F(EntityPushesTest, WhoComesWithTheIdOfADeadOneIsSomebodyNew) {
