@@ -57,8 +57,8 @@ TEST_F(EntityPushesTest, ATeamIsToldWhoHasLeftItInTheFight) {
     showMap(TeamsFight);
     addPlayers(2);
     steps(4);
-    sync(R"({"del_player": [101]})");
-    EXPECT_EQ(tips->notices.back(), "过客 已离开");
+    sync(R"({"del_player": [101, 101]})");
+    EXPECT_EQ(tips->notices, std::vector<std::string>{"过客 已离开"});
     // After the victory all go.
     tips->notices.clear();
     map().ectypeResult = true;
@@ -450,7 +450,8 @@ TEST_F(EntityPushesTest, ABadRecordCostsOneLineAndTheRestOfItsPushHolds) {
     pass(0.5);
     say(protocolno::COMMON_MONSTER_HP, R"([[1, "nan"], [1], [1, 4], [404, 0, true]])");
     say(protocolno::COMMON_SCENE_MONSTER_RETURN_HP, "[[1, {}], [404, 5], [1, 5]]");
-    say(protocolno::COMMON_ACTIVE_DOOR, R"([404, "open"])");
+    say(protocolno::COMMON_ACTIVE_DOOR, R"([404, "open", 18030103])");
+    push(protocolno::COMMON_SCENE_REBIRTH_PLAYER, "nonsense");
     for (const int message : {protocolno::COMMON_SYNC_DATA, protocolno::COMMON_FLASH_MONSTER,
                               protocolno::COMMON_FLASH_NPC, protocolno::COMMON_FLASH_BARRIER,
                               protocolno::COMMON_PLAYER_HP, protocolno::COMMON_ACTIVE_DOOR}) {
@@ -464,7 +465,7 @@ TEST_F(EntityPushesTest, ABadRecordCostsOneLineAndTheRestOfItsPushHolds) {
     for (auto at = lines.find("skipped"); at != lines.npos; at = lines.find("skipped", at + 1)) {
         ++skipped;
     }
-    EXPECT_EQ(skipped, 21) << lines;
+    EXPECT_EQ(skipped, 22) << lines;
     EXPECT_EQ(players(), 2);
     EXPECT_EQ(monsters(), 1);
     EXPECT_EQ(find("monster1")->attribute[Attr::hp], 4);
