@@ -113,6 +113,20 @@ TEST_F(ResourcesTest, AFigureCountsAsLoadedWhenItIsThereAndIsLoadedOnce) {
     EXPECT_FALSE(canBeMade(ids[0]) || canBeMade(ids[1]));
 }
 
+TEST_F(ResourcesTest, WhoeverIsSentElsewhereWhileHeLoadsGetsThereAndLeavesNothingBehind) {
+    SwitchSceneDataMgr& loader = the<SwitchSceneDataMgr>();
+    const std::vector<std::string> ids{"13030073", "13030085", "13030210",
+                                       "26000019", "26000101", wolfFigure()};
+    loader.asynLoadArmatures({wolfFigure()}, [](double, const auto&) {});
+    loader.cancel();
+    // The wolf is there before his turn comes.
+    double percent = 0;
+    loader.asynLoadArmatures(ids, [&](double now, const auto&) { percent = now; });
+    stepUntil([&] { return percent == 100; });
+    loader.releaseArmatures(ids);
+    EXPECT_TRUE(std::ranges::none_of(ids, canBeMade));
+}
+
 TEST_F(ResourcesTest, NoBlowHasToNameAnother) {
     std::string blows;
     for (const SkilldataRow& blow : the<Tables>().TB_skilldata)
