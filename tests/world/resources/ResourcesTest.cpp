@@ -4,6 +4,7 @@
 #include "engine/file/Files.h"
 #include "src/base/PlayerSettings.h"
 #include "src/tables/Tables.h"
+#include "src/world/resources/FigureLoan.h"
 #include "src/world/resources/Figures.h"
 #include "src/world/resources/SoundMgr.h"
 #include "src/world/resources/SwitchSceneDataMgr.h"
@@ -125,6 +126,16 @@ TEST_F(ResourcesTest, WhoeverIsSentElsewhereWhileHeLoadsGetsThereAndLeavesNothin
     stepUntil([&] { return percent == 100; });
     loader.releaseArmatures(ids);
     EXPECT_TRUE(std::ranges::none_of(ids, canBeMade));
+}
+
+TEST_F(ResourcesTest, ALoanEndsOnceHoweverOftenAFigureWasAskedFor) {
+    bool isThere = false;
+    auto loan = std::make_unique<FigureLoan>();
+    loan->borrow({wolfFigure(), "nobody", wolfFigure()}, [&] { isThere = true; });
+    stepUntil([&] { return isThere; });
+    EXPECT_TRUE(canBeMade(wolfFigure()));
+    loan.reset();
+    EXPECT_FALSE(canBeMade(wolfFigure()));
 }
 
 TEST_F(ResourcesTest, NoBlowHasToNameAnother) {
