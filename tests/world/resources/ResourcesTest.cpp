@@ -177,6 +177,7 @@ soundId | path | loop | probability | delayTime
     EXPECT_EQ(audio->playing, (Playing{{1, "hit"}, {3, "echo"}}));
     sound.playerSouncById("monster1", 2);
     sound.stopSoundById("monster2", 2);
+    sound.stopSoundById("monster1", 4);
     EXPECT_TRUE(audio->playing.contains(4));
     sound.stopSoundById("monster1", 2);
     EXPECT_FALSE(audio->playing.contains(4));
