@@ -190,6 +190,14 @@ TEST_F(MonsterMindsTest, AFixedMonsterStrikesWhatItReachesAndNeverFollows) {
     EXPECT_EQ(turret.position(), (Point{1000, 200}));
 }
 
+TEST_F(MonsterMindsTest, AMonsterTurnsToWhoeverItStrikes) {
+    const Monster& sweeper = monster(Sweeper, 1000);
+    hero(1100);
+    EXPECT_TRUE(comesToCast(sweeper, "sweep"));
+    EXPECT_EQ(sweeper.x(), 1000);
+    EXPECT_EQ(sweeper.direction(), ELEMENTDIRE::RIGHT);
+}
+
 TEST_F(MonsterMindsTest, WhoeverMovesLeavesMinionsAndTheseLiveForTheirTime) {
     for (const Kind kind : {Charger, Brawler}) {
         SCOPED_TRACE(kind);

@@ -28,7 +28,8 @@ protected:
         Muddled,
         Nameless,
         HealerWithoutCure,
-        LastKind = HealerWithoutCure,
+        Sweeper,
+        LastKind = Sweeper,
     };
 
     WithMinds() {
@@ -45,6 +46,9 @@ lunge like jab | attack          | 0, 0, 600, 200   | 60
 leap like jab  | attack          | 0, 0, 600, 200   | 8
 mend like jab  | cure            | 0, 0, 300, 200   | 60
 blink like jab | position        | 0, 0, 0, 0       | 60
+
+sweep like leap
+    targetType: none
 )");
         addRows(the<Tables>().TB_monster, R"(
 1
@@ -82,6 +86,10 @@ mosterId  | aiClass         | alertType | mosterType | skillIds     | closePlaye
 12 like 1 | AiMonsterCommon | stand     | normal     | jab          | 1.5
 13 like 1 | AiClever        | stand     | normal     | jab          | 1
 14 like 1 | AiCure          | stand     | normal     | jab          | 1
+
+15 like 1
+    skillIds: sweep
+    facePlayer: 0
 )");
         engine::Services::lend<Minds>(minds);
         minds.start();
