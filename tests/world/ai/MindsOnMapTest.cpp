@@ -92,6 +92,8 @@ TEST_F(MindsOnMapTest, TheOwnHeroFightsByHimselfWithHisBlowsAndHisButtons) {
 
 TEST_F(MindsOnMapTest, AMateFightsWheneverHeIsUpWhateverTheServerSaysOfHim) {
     showTeamMap();
+    const EnergyEvent& energy = *static_cast<Player*>(find("player101"))->energyEventInstance;
+    EXPECT_EQ(energy.getCurrentEnergy(), energy.maxEnergy());
     const Monster& wolf = wolfAt(700);
     const auto comeBackWith = [this](const Value& record) {
         sync("del_player", 101);
