@@ -63,6 +63,9 @@ puppet
 TEST_F(BarrierTest, AJarBlocksItsTilesFlinchesAndDiesOnce) {
     describe({"obstructArea: 4, 2", "obstructOffset: 20, 0", "isCanBeHit: 1", "isCanBeDestroy: 1"});
     Barrier& jar = place();
+    EXPECT_TRUE(putHero({1000, 130}).isBeHitValid(jar));
+    const Tile ofTheMap = blockedTiles().front();
+    stage->ground().tiles().addBlock(ofTheMap);
     int deaths = 0;
     jar.onSelfDie = [&] { ++deaths; };
     ASSERT_EQ(blockedTiles().size(), 8U);
@@ -79,9 +82,10 @@ TEST_F(BarrierTest, AJarBlocksItsTilesFlinchesAndDiesOnce) {
     hit(jar);
     EXPECT_EQ(jar.curState(), die);
     EXPECT_EQ(deaths, 1);
-    EXPECT_TRUE(blockedTiles().empty());
+    EXPECT_EQ(blockedTiles(), std::vector{ofTheMap});
     pass(0.3);
     EXPECT_TRUE(all<Barrier>().empty());
+    EXPECT_EQ(blockedTiles(), std::vector{ofTheMap});
 }
 
 TEST_F(BarrierTest, AWallIsStruckWhereverOneStandsBeforeIt) {
@@ -218,6 +222,7 @@ TEST_F(BarrierTest, MissingMovementsAreDoneWithout) {
     describe({"attackType: whenHit", "skillId: spikes", "attackCD: 5", "isCanBeDestroy: 1"},
              "13320011");
     Barrier& spikes = place();
+    EXPECT_FALSE(putHero({1000, 130}).isBeHitValid(spikes)) << "nobody strikes at them";
     hit(spikes);
     EXPECT_EQ(spikes.curState(), attack) << "it has no behit";
     pass(2);
