@@ -1,4 +1,5 @@
 #include "engine/widget/DigitLabel.h"
+#include "src/state/skills/CacheSkillQuickSet.h"
 #include "src/world/entity/FightEvents.h"
 #include "tests/support/HeardSounds.h"
 #include "tests/world/role/Sparring.h"
@@ -119,6 +120,30 @@ TEST_F(SkillRuns, StrikeWhoeverIsInReachAndThrowHimBack) {
     EXPECT_EQ(victim.direction(), ELEMENTDIRE::RIGHT);
     EXPECT_NEAR(victim.x(), 920, 0.1);
     EXPECT_EQ(hud->combo, 1);
+}
+
+TEST_F(SkillRuns, HurtAsTheirLevelInTheBookSays) {
+    rows(the<Tables>().TB_skill_lev_armature, "1\n    skillDataID: a1");
+    rows(the<Tables>().TB_skill_lev, R"(
+id  | skillDataID | player_lev | hurtRatio | fixed_hurt
+101 | a1          | 1          | 1         | 0
+102 | a1          | 1          | 4         | 0
+103 | a1          | 1          | 4         | 2000
+)");
+    Player& me = hero();
+    me.attribute.set(Attr::physicalAttack, 100);
+    std::vector<double> hurts;
+    for (const int level : {101, 102, 103}) {
+        the<CacheSkillQuickSet>().setSkillQuickPositon({.normal = {level}});
+        const Monster& victim = monster();
+        cast(me, "a1");
+        pass(0.2);
+        hurts.push_back(10000 - victim.attribute[Attr::hp]);
+        secondsIn(me);
+        stage->removeEntity(victim.entityId);
+    }
+    EXPECT_GT(hurts[1], hurts[0] * 2);
+    EXPECT_GT(hurts[2], 2000);
 }
 
 TEST_F(SkillRuns, EndOnceAfterTheirLastPartAndNotAtAllWhenInterrupted) {
