@@ -19,12 +19,14 @@ TEST_F(Players, AreMadeFromTheirRecordButTheHeroFromTheCaches) {
     stage->sceneType = SCENE_TYPE_MUTL;
     the<UIHaloMgr>().haloData.lev = 3;
     Player::Record record = playerRecord(1);
+    record.level = 33;
     record.haloData.lev = 7;
     record.hp = 40;
     const auto me = Player::create(*stage, record);
     record.id = 2;
     const auto mate = Player::create(*stage, record);
     EXPECT_EQ(me->haloData.lev, 3);
+    EXPECT_EQ(mate->level, 33);
     EXPECT_EQ(mate->haloData.lev, 7);
     EXPECT_EQ(mate->attribute[Attr::hp], 40);
     EXPECT_TRUE(me->isCurrent && me->isChangeHpValid && me->isHurtEnemyValid);
