@@ -78,9 +78,14 @@ TEST_F(Ultimates, OfTheSecondKindLetTheCasterGoOnAndOutlastHisSkill) {
         EXPECT_EQ(caster.state, "stand");
         EXPECT_TRUE(isWorldStopped());
         EXPECT_EQ(lost(victim), 0);
-        pass(0.4);
+        cast(caster, "a1");
+        pass(0.2);
+        EXPECT_TRUE(isWorldStopped());
+        const double hurt = lost(victim);
+        EXPECT_GT(hurt, 0) << "the next plain blow does so at once";
+        pass(0.2);
         expectTheWorldGoesOn();
-        EXPECT_GT(lost(victim), 0);
+        EXPECT_GT(lost(victim), hurt);
     }
 }
 
@@ -96,12 +101,19 @@ TEST_F(Ultimates, ThatHitNobodyDoNotKeepTheWorldWaiting) {
 }
 
 TEST_F(Ultimates, ThawTheWorldAndLoseNoHitHoweverTheyAreCutShort) {
+    const auto goOnTo = [](const char* skill) {
+        return [skill](Player& me, Monster&) {
+            me.stateEventInstance.turnToSkillWithData(the<Tables>().TB_skilldata.find(skill));
+        };
+    };
     const struct {
         const char* skill;
         double after;
         std::function<void(Player&, Monster&)> cut;
     } cases[] = {
         {"1006001", 0.25, [](Player& me, Monster& foe) { knock(me, foe, "a1"); }},
+        {"1006001", 0.25, goOnTo("a1")},
+        {"1006001", 0.25, goOnTo("1006011")},
         {"1006011", 0.5, [](Player& me, Monster& foe) { knock(me, foe, "a1"); }},
         {"1006001", 1, [](Player& me, Monster&) { me.updateInfoInstance.updateHp(0); }},
         {"1006011", 0.8, [this](Player& me, Monster&) { stage->removeEntity(me.entityId); }},
