@@ -229,6 +229,14 @@ TEST_F(SkillRuns, InAnArmatureOfTheirOwnHideTheBodyUntilTheyEndOrAreInterrupted)
     knock(me, monster(), "a1");
     EXPECT_TRUE(me.display().isVisible() && !me.skillArmature);
     EXPECT_EQ(me.getAction(), "behit1");
+
+    const auto isFigureInSight = [](const auto& child) {
+        return child->isVisible() && dynamic_cast<engine::Armature*>(child.get()) != nullptr;
+    };
+    for (const char* next : {"shape", "shape", "a1"}) {
+        me.stateEventInstance.turnToSkillWithData(the<Tables>().TB_skilldata.find(next));
+        EXPECT_EQ(std::ranges::count_if(me.children(), isFigureInSight), 1) << next;
+    }
 }
 
 TEST_F(SkillRuns, RestForTheirTimeButOnlyInAFight) {
