@@ -64,6 +64,11 @@ TEST_F(TargetedSkills, DashToTheFirstTargetInTheirTimeOrAtTheirSpeed) {
     EXPECT_EQ(timed.position(), me.position());
     EXPECT_EQ(still.position(), (engine::Point{1200, 100}));
     EXPECT_EQ(aimless.x(), 270);
+
+    secondsIn(timed);
+    aim(timed, "inTime", aimless);
+    pass(0.55);
+    EXPECT_EQ(timed.position(), aimless.position()) << "where his new target is";
 }
 
 TEST_F(TargetedSkills, KeepADashForALaterPartEachRoleItsOwn) {
