@@ -325,6 +325,7 @@ TEST_F(Hits, OfAProjectileAreItsOwnersWhoNeedsNoSkillAndCountNoCombo) {
     arrow.belongEntityId = me.entityId;
     arrow.flypropId = 1;
     arrow.updateFlyprop();
+    EXPECT_FALSE(target.isBeHitValid(arrow)) << "only what its row says can be struck down";
     beFair(me);
     const auto fly = [&](float height) {
         const double before = hpOf(target);
