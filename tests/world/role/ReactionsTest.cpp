@@ -170,6 +170,9 @@ TEST_F(Reactions, TheTwentyFirstFloatThrowsABossClear) {
         EXPECT_EQ(boss.state, floats <= 20 ? "behitfloat" : "behitfly");
     }
     EXPECT_NEAR(secondsIn(boss), 0.4, Steps);
+    ASSERT_TRUE(passUntil([&] { return boss.state == "stand"; }));
+    knock(boss, me, "blow", BOX_ATTTYPE_FLOAT);
+    EXPECT_EQ(boss.state, "behitfloat");
 }
 
 TEST_F(Reactions, APlayerWhomHitsKeepInTheAirIsThrownClearAndAMonsterStaysThere) {
