@@ -303,6 +303,11 @@ TEST_F(Energy, ComesBackEverySecondButToTheKnifeOnlyOutOfTheFight) {
     // Only the server changes the hit points of what it has made.
     EXPECT_EQ(sword.attribute[Attr::hp], 110);
     EXPECT_EQ(knife.attribute[Attr::hp], 100);
+
+    knock(knife, sword, "a1");
+    const double gathered = knife.energyEventInstance->getCurrentEnergy();
+    pass(4);
+    EXPECT_EQ(knife.energyEventInstance->getCurrentEnergy(), gathered);
 }
 
 TEST_F(Energy, LifeThatComesBackShowsNoNumberOverAHiddenHero) {
