@@ -139,6 +139,7 @@ TEST_F(Monsters, OfTheFriendlyCampFightOnTheHerosSide) {
     Monster &ally = monster(Ally), &foe = monster();
     EXPECT_EQ(getEnemysByEntity(me), std::vector<Entity*>{&foe});
     EXPECT_EQ(getEnemysByEntity(ally), std::vector<Entity*>{&foe});
+    EXPECT_EQ(getFriendsByEntity(ally), (std::vector<Entity*>{&me, &ally}));
 }
 
 TEST_F(Monsters, ComeWithAnEffectThatEndsByItselfOrWhenTheyAreHidden) {

@@ -201,7 +201,13 @@ TEST_F(Clones, HaveTheirMakersStrengthAndSideAndTheSkillsThatClonesMayUse) {
     EXPECT_EQ(clone->position(), me.position());
     EXPECT_EQ(clone->attribute[Attr::hp], me.attribute[Attr::maxHp]);
     EXPECT_EQ(minds->cloneSkills, (std::vector<std::string>{"b1", "a1"}));
-    EXPECT_FALSE(createClonedPlayer(player(2), {.lifetime = 8})->isHurtEnemyValid);
+
+    Player& rival = player(2);
+    rival.team = ENTITYTEAM::MONSTER;
+    rival.enemyTeams = {ENTITYTEAM::PLAYER};
+    const Player* his = createClonedPlayer(rival, {.lifetime = 8});
+    EXPECT_FALSE(his->isHurtEnemyValid);
+    EXPECT_TRUE(isEnemyEntity(*his, me) && isEnemyEntity(me, *his));
 }
 
 TEST_F(Clones, GoWhenTheirTimeIsUpOrTheirMakerLeaves) {
