@@ -78,6 +78,10 @@ TEST_F(Entities, TurnWithTheirMovesOnlyWhenFreeAndTakeWhatIsBoundAlong) {
     EXPECT_TRUE(facesRightAfter(-10));
     walker.setDirection(0);
     EXPECT_EQ(walker.direction(), ELEMENTDIRE::LEFT);
+    for (const ELEMENTDIRE side : {ELEMENTDIRE::RIGHT, ELEMENTDIRE::LEFT}) {
+        walker.fixDirection(side);
+        EXPECT_EQ(walker.direction(), side) << "whoever is told to face it may be fixed already";
+    }
 }
 
 TEST_F(Entities, ShadowAndNameFollowAJump) {

@@ -138,6 +138,8 @@ TEST_F(Hits, ThatWereHeldBackAreLostWhenTheAttackerIsHitHimself) {
 TEST_F(Hits, TurnRedAndThrowTheVictimShowASparkAndANumberAndLeaveNothingBehind) {
     listenTo(fight::Struck);
     Puppet& target = monster();
+    target.randomDirection = true;
+    target.fixDirection();
     const std::size_t nodes = stage->children().size();
     me.strike(skill);
     steps(1);
