@@ -29,6 +29,9 @@ TEST_F(Walking, ByTheStickIsHalfAsFastIntoTheDepthAndEndsInASlideWhenLong) {
     EXPECT_EQ(walker.state, "runstop");
     secondsIn(walker);
     EXPECT_NEAR(walker.x(), 1360, 0.1);
+    steer({1, 0}, 0);
+    moves.stopMove();
+    EXPECT_EQ(walker.state, "stand") << "the long way was another walk's";
 
     steer({0, 0}, 0.5);
     EXPECT_NEAR(walker.x(), 1360, 0.1);
@@ -97,6 +100,17 @@ TEST_F(Walking, AlongAPathArrivesTellsAndStandsAMomentLater) {
     EXPECT_EQ(arrivals, 1);
     ASSERT_EQ(heard[fight::WalkEnds].size(), 1U);
     EXPECT_EQ(heard[fight::WalkEnds][0]["entityId"].text(), walker.entityId);
+}
+
+TEST_F(Walking, SlidesAlongAWallAndKeepsItsPaceRoundACorner) {
+    const engine::Rect& ground = stage->ground().tiles().bigRect();
+    steer({1, 1}, 3);
+    moves.stopMove();
+    EXPECT_EQ(walker.y(), ground.y + ground.height);
+    EXPECT_GT(walker.x(), 1600);
+
+    walker.setPosition({1000, 100});
+    EXPECT_EQ(moves.moveToWithWayPoints({{1200, 100}, {1200, 300}, {1000, 300}}), 2);
 }
 
 TEST_F(Walking, TakesANewSpeedOnTheWayButIsNotTakenUpAgainAfterASkill) {
