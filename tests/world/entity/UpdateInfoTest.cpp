@@ -33,6 +33,7 @@ private:
 };
 
 TEST_F(Reports, SumUpTheDamageOfWhatTheServerHasMadeAndLeaveItsHitPointsAlone) {
+    listenTo(fight::HurtReported);
     Puppet &me = hero(), &target = monster(450, 12);
     monster(440);
     me.strike(skill);
@@ -45,6 +46,17 @@ TEST_F(Reports, SumUpTheDamageOfWhatTheServerHasMadeAndLeaveItsHitPointsAlone) {
     EXPECT_EQ(sent(protocolno::COMMON_MONSTER_HURT), hurtOf(12, 120.5));
     EXPECT_EQ(sent(protocolno::COMMON_PLAYER_HURT), hurtOf(1, -35));
     EXPECT_EQ(target.attribute[Attr::hp], 1000);
+
+    for (const double left : {940, 880}) target.updateInfoInstance.updateHp(left);
+    EXPECT_FALSE(target.updateInfoInstance.isStruckByOthers()) << "it was all from here";
+    for (const double left : {800, 700}) target.updateInfoInstance.updateHp(left);
+    EXPECT_TRUE(target.updateInfoInstance.isStruckByOthers());
+    EXPECT_EQ(heard[fight::HurtReported], std::vector<Value>{target.entityId});
+    target.updateInfoInstance.addHurt(5);
+    steps(10);
+    EXPECT_TRUE(sent(protocolno::COMMON_MONSTER_HURT).empty());
+    steps(2);
+    EXPECT_EQ(sent(protocolno::COMMON_MONSTER_HURT), hurtOf(12, 5));
 }
 
 TEST_F(Reports, SayNothingOfASumOfNoughtTheDeadOtherClientsPlayersOrLocalEntities) {
