@@ -1,3 +1,4 @@
+#include "tests/support/HeardSounds.h"
 #include "tests/world/role/Sparring.h"
 
 namespace game {
@@ -65,6 +66,17 @@ whirl like a1
     EXPECT_FALSE(me.damageCDInstance);
     EXPECT_FALSE(hud->pressed);
     EXPECT_EQ(buffCount(me, Haste), 0);
+}
+
+TEST_F(RoleStates, OfTheHeroAreHeardAsLongAsTheyLast) {
+    rows(the<Tables>().TB_sound, "1\n    path: cry.ogg\n    loop: 1\n    probability: 100");
+    rows(the<Tables>().TB_createRole, "2\n    armature: fighter\n    sound: 1");
+    const HeardSounds& heard = HeardSounds::listen();
+    Player& me = hero();
+    knock(me, monster(), "a1");
+    EXPECT_EQ(heard.looping.size(), 1U);
+    secondsIn(me);
+    EXPECT_TRUE(heard.looping.empty());
 }
 
 TEST_F(RoleStates, LetASkillCutInByWeightOrAfterTheBlowByName) {
