@@ -97,6 +97,8 @@ TEST_F(HitPoints, ShowOverAMonsterForThreeSecondsAndInTheHudForBossesAndPlayers)
     Puppet& victim = monster();
     const engine::Node* bar = victim.children().at(1).get();
     EXPECT_EQ(bar->opacity(), 0);
+    victim.updateInfoInstance.updateHp(500);
+    pass(2);
     victim.updateInfoInstance.updateHp(250);
     EXPECT_EQ(bar->children().at(1)->contentSize().width, 18.5);
     pass(2.9);
@@ -111,7 +113,7 @@ TEST_F(HitPoints, ShowOverAMonsterForThreeSecondsAndInTheHudForBossesAndPlayers)
     EXPECT_EQ(heard[fight::BossHurt],
               std::vector{Value::table({{"bossEntityId", victim.entityId}, {"currentHp", 200}})});
     EXPECT_EQ(heard[fight::HpOf + std::string("player1")].size(), 1U);
-    EXPECT_EQ(victim.passives, std::vector(2, PASSIVE_SKILL_TYPE::HP_CHANGE));
+    EXPECT_EQ(victim.passives, std::vector(3, PASSIVE_SKILL_TYPE::HP_CHANGE));
 }
 
 TEST_F(HitPoints, AreShownRoundedAndWithoutASign) {
