@@ -105,13 +105,15 @@ TEST_F(Hits, KeepToTheLimitsOfTheirRowNearestFirst) {
 }
 
 TEST_F(Hits, StopTimeForTheFirstTwoVictimsAndLookAgainAtThoseWhoWaited) {
-    Puppet &first = monster(490), &gone = monster(480), &fled = monster(470);
+    Puppet &first = monster(490), &gone = monster(480), &fallen = monster(475),
+           &fled = monster(470);
     Puppet &second = monster(460), &third = monster(450), &fourth = monster(440);
     skill.pauseHitTime = 0.1;
     me.strike(skill);
     steps(1);
     EXPECT_EQ(hpOf(first), 900);
     stage->removeEntity(gone.entityId);
+    fallen.hold("die");
     fled.setX(100);
     steps(3);
     EXPECT_EQ(hpOf(second), 1000);

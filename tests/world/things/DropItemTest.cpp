@@ -217,6 +217,10 @@ TEST_F(DropItemTest, ASoulFliesIntoTheHeroWhereverHeStands) {
         const std::string name = the<Tables>().TB_soul.find(12010001)->name;
         EXPECT_EQ(notices, Notices{"获得 【魂·" + name + "】"});
     }
+    drop(R"("soul": {"12010001": 1})");
+    pass(2.2);
+    stage->removeEntity(hero.entityId);
+    EXPECT_FALSE(isAllTakenWithin(1));
 }
 
 TEST_F(DropItemTest, OneThatIsTakenInItsFallIsNotTakenAgainWhenItLands) {
