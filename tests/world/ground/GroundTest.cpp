@@ -101,6 +101,8 @@ TEST(GroundTest, AStraightMoveStopsSlidesOrGrazes) {
         {"along a wall and past it", {10, 80}, {150, 80}, Point{150, 80}},
         {"from a wall into it", {40, 70}, {60, 70}, std::nullopt},
         {"from a wall aslant into it", {40, 70}, {50, 75}, Point{40, 75}},
+        {"from a wall aslant away", {40, 70}, {20, 75}, Point{20, 75}},
+        {"from a corner aslant away", {40, 60}, {20, 50}, Point{20, 50}},
         {"aslant into the frame", {50, 0}, {60, -5}, Point{60, 0}},
         {"into the frame's corner", {0, 0}, {-5, -5}, std::nullopt},
         {"at a corner, the longer slide", {40, 60}, {50, 65}, Point{50, 60}},
