@@ -78,6 +78,8 @@ TEST_F(ArenaScreensTest, ADeathSlowsTimeAndLeavingSetsItRight) {
 
 TEST_F(ArenaScreensTest, AResultDuringTheSaluteKeepsTheFightFromStarting) {
     challenge();
+    passSeconds(0.1);
+    EXPECT_FALSE(hasMind(rival())) << "he salutes, too";
     push(protocolno::COMMON_SCENE_ARENA_RESULT, Value::table({{"arena_point", 0}}));
     passSeconds(3);
     EXPECT_FALSE(hasMind(hero()) || hasMind(rival()));
@@ -88,26 +90,32 @@ TEST_F(ArenaScreensTest, AResultDuringTheSaluteKeepsTheFightFromStarting) {
 
     // What is told a second time changes nothing.
     push(protocolno::COMMON_SCENE_ARENA_RIVAL, Value::table({{"rival", Value::list({77})}}));
+    const std::size_t parts = scene->children().size();
     push(protocolno::COMMON_SCENE_ARENA_RESULT, Value::table({{"win", true}}));
     EXPECT_EQ(partOf<engine::Picture>(scene, "victory_or_fail_icon")->picture(),
               "res/ui/UIPVPFight/label_fail.png");
+    EXPECT_EQ(scene->children().size(), parts);
 }
 
-TEST_F(ArenaScreensTest, ADuelWithoutAResultEndsAsALostLineAndOneWithItDoesNot) {
+TEST_F(ArenaScreensTest, ADuelWithoutAResultEndsAsALostLineUntilItComes) {
     challenge();
     const Minds::Hold quiet = the<AiMgr>().hold();
-    for (const bool hasResult : {true, false}) {
-        // The server's own duel lasts longer than both of these.
-        the<PVPMgr>().destroy();
-        push(protocolno::COMMON_SCENE_ARENA_RIVAL, Value::table({{"limit_time", 5}}));
-        // Until they salute, nothing waits for the result.
-        passSeconds(0.1);
-        if (hasResult) push(protocolno::COMMON_SCENE_ARENA_RESULT, Value::table());
-        passSeconds(30);
-        EXPECT_FALSE(the<UIMgr>().isExistConfirm());
-        passSeconds(10);
-        EXPECT_EQ(the<UIMgr>().isExistConfirm(), !hasResult);
-    }
+    // The server's own duel lasts longer than this one.
+    const Value duel = Value::table({{"rival", Value::list({rival().id})}, {"limit_time", 5}});
+    the<PVPMgr>().destroy();
+    push(protocolno::COMMON_SCENE_ARENA_RIVAL, duel);
+    passSeconds(30);
+    EXPECT_FALSE(the<UIMgr>().isExistConfirm());
+    push(protocolno::COMMON_SCENE_ARENA_RESULT, {}, msgno::FAILED);
+    passSeconds(10);
+    EXPECT_TRUE(the<UIMgr>().isExistConfirm());
+    EXPECT_TRUE(hasMind(hero()) && hasMind(rival()));
+
+    push(protocolno::COMMON_SCENE_ARENA_RESULT, Value::table());
+    EXPECT_FALSE(the<UIMgr>().isExistConfirm());
+    EXPECT_FALSE(hasMind(hero()) || hasMind(rival()));
+    passSeconds(40);
+    EXPECT_FALSE(the<UIMgr>().isExistConfirm());
 }
 
 TEST_F(ArenaScreensTest, ARivalWhoLoadsLateStillFights) {
@@ -115,9 +123,14 @@ TEST_F(ArenaScreensTest, ARivalWhoLoadsLateStillFights) {
     // The fight begins anew against somebody who is not there yet.
     constexpr std::int64_t Latecomer = 77;
     the<PVPMgr>().destroy();
+    push(protocolno::COMMON_SCENE_ARENA_RIVAL, Value::table({{"rival", Value::list({404})}}),
+         msgno::FAILED);
     push(protocolno::COMMON_SCENE_ARENA_RIVAL,
          Value::table({{"rival", Value::list({Latecomer})}, {"limit_time", 60}}));
     ASSERT_TRUE(passUntil([] { return hasMind(hero()); }));
+    the<NotifyMgr>().push(fight::Died, Value::table({{"entityId", "monster1"}}));
+    // The former salute is over, too.
+    passSeconds(5);
     the<SceneMgr>().getMap()->players().add({.id = Latecomer,
                                              .professionId = 1,
                                              .level = 40,
