@@ -295,6 +295,11 @@ TEST_F(OnMap, ATapAsksWhatSomebodyHasToSayWhenItBeginsAndEndsOnHim) {
     }
     EXPECT_EQ(sentOf(protocolno::COMMON_SCENE_QUERY_NPC),
               std::vector{Value::table({{"npc_id", Carver}, {"open_ui", 1}})});
+
+    EXPECT_TRUE(picker.onTouchBegan(onCarver));
+    map().stage().removeEntity(carver.entityId);
+    EXPECT_TRUE(picker.onTouchEnded(onCarver)) << "he has gone meanwhile";
+    EXPECT_EQ(sentOf(protocolno::COMMON_SCENE_QUERY_NPC).size(), 1u);
 }
 
 }  // namespace
