@@ -1,5 +1,7 @@
 #include "src/world/entity/FightEvents.h"
 #include "src/world/story/ClickEntityMgr.h"
+#include "src/world/story/FindWay.h"
+#include "src/world/story/FindWayMgr.h"
 #include "tests/support/StepUntil.h"
 #include "tests/world/scene/OnMap.h"
 
@@ -300,6 +302,19 @@ TEST_F(OnMap, ATapAsksWhatSomebodyHasToSayWhenItBeginsAndEndsOnHim) {
     map().stage().removeEntity(carver.entityId);
     EXPECT_TRUE(picker.onTouchEnded(onCarver)) << "he has gone meanwhile";
     EXPECT_EQ(sentOf(protocolno::COMMON_SCENE_QUERY_NPC).size(), 1u);
+}
+
+TEST_F(OnMap, WhoeverSetsOutToSomebodyWhoHasNotComeYetMeetsHim) {
+    engine::Services::lend<WayFinder>(the<FindWayMgr>());
+    showMap(Town);
+    the<FindWayMgr>().setFindWayData(
+        {.targetType = TaskWayData::Type::Npc, .targetSceneId = Town, .npcId = Carver});
+    FindWay::toFindTargetAction();
+    EXPECT_EQ(hero().state, ROLESTATE_STAND);
+    push(protocolno::COMMON_FLASH_NPC, Value::list({Value::list({1, Carver})}));
+    pass(20);
+    ASSERT_FALSE(screens->opened.empty());
+    EXPECT_EQ(screens->opened[0].first, "UIFindNpc");
 }
 
 }  // namespace
