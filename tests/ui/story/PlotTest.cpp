@@ -99,6 +99,7 @@ TEST_F(PlotTest, ANewcomerIsToldWhyHeHasComeAndOnlyOnce) {
     for (int pages = 1; pages < 4; ++pages) play("wait for img_tips\ntap 568 300");
     play(R"(
         wait for text {TB_plot 1207 talkLeft 2}
+        expect icon1
         tap 568 300
         wait 0.8
         expect text {TB_plot 1207 talkLeft 2}
@@ -106,6 +107,7 @@ TEST_F(PlotTest, ANewcomerIsToldWhyHeHasComeAndOnlyOnce) {
         tap 568 300
         wait 0.1
         expect text {TB_plot 1208 talkRight 2}
+        expect icon2
     )");
     EXPECT_FALSE(hero().isVisible() || hud().isVisible());
     EXPECT_EQ(the<SceneMgr>().getNpcById(11000001), nullptr);
