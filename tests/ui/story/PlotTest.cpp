@@ -143,6 +143,10 @@ TEST_F(PlotTest, WhoeverTapsQuicklyThroughOneInTownOpensNothingBelow) {
 
 TEST_F(PlotTest, AHeroSeesNoneInWhatHeHasPassed) {
     plots.isEnabled = true;
+    logInAsHero(20);
+    constexpr int NotKnownHere = 404;
+    push(protocolno::SCENE_STATISTICS_UPDATE,
+         Value::table({{"scene_type_one", Value::table({{NotKnownHere, Value::list({1, 3})}})}}));
     enterBamboo();
     EXPECT_FALSE(plots.isPlayState());
     EXPECT_TRUE(plots.hasOpenPlot(18020016, Plots::BEGIN));
