@@ -465,7 +465,13 @@ TEST_F(PlotTest, TheFirstFightIsAMemoryThatEndsInTown) {
     slayUntil([&] { return plots.isPlayState(); });
     const std::string skill =
         the<Tables>().TB_skill_lev.find(*CacheSkill::getSkillIdByOrder(1))->name;
-    play("patience 20\nwait for text 叫" + skill + "\npicture memory.png\nwait for PlotCartoon");
+    play("patience 20\nwait for text 叫" + skill + "\npicture memory.png");
+    engine::Armature* memory = the<SceneMgr>().getEntity("EFFECTPlOT8")->armature();
+    const engine::Sprite* icon = memory->bone("dagu")->display();
+    ASSERT_NE(icon, nullptr);
+    EXPECT_TRUE(icon->isVisible());
+    EXPECT_EQ(icon->picture(), plotIconPath("$1"));
+    play("wait for PlotCartoon");
     EXPECT_EQ(the<SceneMgr>().getSceneId(), HomeTown);
 }
 
