@@ -10,8 +10,9 @@
 
 namespace engine {
 
-/// The keys that change or end a text without writing a character.
-enum class EditKey { Backspace, Delete, Left, Right, Up, Down, Home, End, Enter };
+/// The keys that change or end a text without writing a character. `Done` is that a phone's
+/// keyboard was put away.
+enum class EditKey { Backspace, Delete, Left, Right, Up, Down, Home, End, Enter, Done };
 
 /// Key presses as the characters of an English keyboard, whatever the layout writes there. Every
 /// listener hears them, from `listen` on until its node is cleaned up. A key that is held down is

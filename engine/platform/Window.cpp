@@ -220,7 +220,9 @@ void Window::followWriter() {
     // What an input method still holds was for the box before.
     const bool isAnother = std::exchange(mWriter, writer) != writer;
     if ((isAnother || writer == nullptr) && SDL_IsTextInputActive()) SDL_StopTextInput();
-    if (writer != nullptr && !SDL_IsTextInputActive()) SDL_StartTextInput();
+    if (writer != nullptr && isAnother) SDL_StartTextInput();
+    if (writer != nullptr && !SDL_IsTextInputActive())
+        the<Director>().post([] { the<Keys>().edit(EditKey::Done); });
     Rect caret;
     if (writer != nullptr) {
         const Rect box = writer->caretBox();

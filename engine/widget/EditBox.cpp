@@ -139,7 +139,7 @@ void EditBox::compose(const std::string& text, int caret) {
 }
 
 void EditBox::edit(EditKey key) {
-    if (!mComposed.empty()) return;
+    if (!mComposed.empty() && key != EditKey::Done) return;
     const TextLines shown = lines();
     const int line = shown.lineOf(mCaret);
     switch (key) {
@@ -155,6 +155,7 @@ void EditBox::edit(EditKey key) {
         case EditKey::Home: return moveCaret(shown.indexAt(line, 0));
         case EditKey::End: return moveCaret(shown.indexAt(line, std::numeric_limits<float>::max()));
         case EditKey::Enter: return mMultiline ? write("\n") : endWriting();
+        case EditKey::Done: return endWriting();
     }
 }
 

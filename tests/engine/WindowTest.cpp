@@ -132,6 +132,14 @@ TEST_F(WindowTest, TheKeyboardWritesWhileSomebodyHasABoxForIt) {
     box->endWriting();
     window->takeInput();
     EXPECT_FALSE(SDL_IsTextInputActive());
+
+    box->beginWriting();
+    window->takeInput();
+    // As a phone does when its keyboard is put away.
+    SDL_StopTextInput();
+    window->takeInput();
+    steps(1);
+    EXPECT_FALSE(box->isWriting());
 }
 
 TEST_F(WindowTest, TheInputMethodTheCaretKeysAndTheClipboardReachAnEditBox) {
