@@ -261,16 +261,17 @@ std::vector<TipLine> ExtendTab::questionBefore(Rune rune) const {
     const FightingPower& power = the<FightingPower>();
     const TipLine giver = itemTip(mMaterial->item.itemID);
     const int heir = mHeir->item.itemID;
-    if (bag.isEquip(heir)->dress_location != mMaterial->place.index) {
+    if (bag.getDressLocation(heir) != mMaterial->place.index) {
         return {giver, {"会消失，\n该部位就空了，\n仍要继承吗？"}};
     }
     if (!bag.isForOwnProfession(heir)) {
         const std::string whose = bag.getProfessionStr(heir);
-        return {giver, {"会消失，\n"}, itemTip(heir), {"只有" + whose + "能穿，\n仍要继承吗？"}};
+        return {giver, {"会消失，\n"}, itemTip(heir), {"只有" + whose + "能穿戴，\n仍要继承吗？"}};
     }
     if (bag.getLv(heir) > the<DTRole>().mLevel) {
         const std::string level = std::to_string(bag.getLv(heir));
-        return {giver, {"会消失，\n"}, itemTip(heir), {"要" + level + "级才能穿，\n仍要继承吗？"}};
+        return {
+            giver, {"会消失，\n"}, itemTip(heir), {"要" + level + "级才能穿戴，\n仍要继承吗？"}};
     }
     // He may have chosen the two the wrong way round.
     if (power.getEquipFighting(mMaterial->item) > power.getEquipFighting(heirAfter(rune))) {

@@ -664,8 +664,8 @@ TEST_F(SmithyTest, WhoeverHandsOnWhatHeWearsIsToldWhyHeWillMissIt) {
     carry({{Knife60, 1}, {Sword20, 1}, {14010101, 1}});
     play("open UISmithy {\"tab\": 4}\ntap btnExtendBody_1");
     for (const auto& [heir, reason] : {std::pair{"btnExtendBody_2", "该部位就空了"},
-                                       {"Button_ExtendBag\ntap cell 1", "要60级才能穿"},
-                                       {"cell 2", "只有剑客能穿"}}) {
+                                       {"Button_ExtendBag\ntap cell 1", "要60级才能穿戴"},
+                                       {"cell 2", "只有剑客能穿戴"}}) {
         play(std::string("tap ") + heir + "\nwait 0.4\ntap cb_Rune1\ntap btn_extend\nexpect text " +
              reason + "\ntap BtnCancel\ntap Image_ExtendTargetIcon\nwait 0.4");
     }
