@@ -217,9 +217,8 @@ void acceptInTalk(Role& role, const Request& request) {
 }
 
 void submitInTalk(Role& role, const Request& request) {
-    const auto [code, quests] = submit(role, whole(request.payload["quest_id"]));
-    // After one of the story, the list has been told already.
-    if (!quests.isNothing()) tellQuests(role);
+    submit(role, whole(request.payload["quest_id"]));
+    tellQuests(role);
 }
 
 void drawAgain(Role& role, const Request& request) {
