@@ -217,12 +217,14 @@ void Window::takeInput(double seconds) {
 
 void Window::followWriter() {
     const Keys::Writer* writer = the<Keys>().writer();
-    // What an input method still holds was for the box before.
-    const bool isAnother = std::exchange(mWriter, writer) != writer;
-    if ((isAnother || writer == nullptr) && SDL_IsTextInputActive()) SDL_StopTextInput();
-    if (writer != nullptr && isAnother) SDL_StartTextInput();
-    if (writer != nullptr && !SDL_IsTextInputActive())
+    if (std::exchange(mWriter, writer) != writer) {
+        // What an input method still holds was for the box before.
+        SDL_StopTextInput();
+        if (writer != nullptr) SDL_StartTextInput();
+    } else if (writer != nullptr && !SDL_IsTextInputActive()) {
+        // A phone's keyboard was put away.
         the<Director>().post([] { the<Keys>().edit(EditKey::Done); });
+    }
     Rect caret;
     if (writer != nullptr) {
         const Rect box = writer->caretBox();
