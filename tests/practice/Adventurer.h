@@ -6,6 +6,7 @@
 
 #include "engine/file/Files.h"
 #include "practice/bag/Belongings.h"
+#include "src/rules/quests/QuestRules.h"
 #include "tests/practice/Client.h"
 #include "tests/support/TempFolder.h"
 
@@ -48,6 +49,20 @@ public:
     }
     /// How many of an item lie in his bag.
     int carries(int item) { return Belongings(*mServer.playing(id)).count(item); }
+    /// Nothing more fits in, not even onto a stack.
+    void fillBag() {
+        constexpr int Stone = 14010001;
+        Value bag = Value::list({});
+        while (bag.length() < Belongings::Grids) bag.append(Value::list({Stone, 99, 0, 0, 0}));
+        record().set("bag", bag);
+    }
+    /// He has taken that quest, and done nothing for it yet.
+    void accept(int quest) {
+        record().at("quests").set(quest, Value::table({{"state", game::QUEST_STATUS_INCOMPLETE}}));
+    }
+    bool hasDone(int quest) {
+        return whole(record()["quests"][quest]["state"]) == game::QUEST_STATUS_COMPLETE;
+    }
 
     /// The code that a request is answered with.
     int tries(int message, const Value& payload = {}) { return whole(ask(message, payload)["r"]); }

@@ -36,8 +36,7 @@ protected:
 }  // namespace
 
 TEST_F(PracticeArenaTest, TheWinnerTakesThePlace) {
-    const Value begun = Value::table({{"state", game::QUEST_STATUS_INCOMPLETE}});
-    mei.record().set("quests", Value::table({{DuelTwice, begun}}));
+    mei.accept(DuelTwice);
     const Value before = arenaOf(mei);
     ASSERT_EQ(before["people"].length(), 5u);
     EXPECT_EQ(triesPlace(mei, 1), msgno::ARENA_NOT_RIVAL);

@@ -1,7 +1,6 @@
 #include "practice/bag/Belongings.h"
 #include "practice/role/Purse.h"
 #include "practice/role/Reward.h"
-#include "src/rules/quests/QuestRules.h"
 #include "tests/practice/Adventurer.h"
 #include "tests/support/Packaged.h"
 
@@ -157,12 +156,11 @@ TEST(PracticeBagTest, WhoComesBackBareHandedIsOfferedAWeaponAgain) {
 }
 
 TEST(PracticeBagTest, WhatHasWaitedForItsRowTakesTheCellThatBecomesFreeAndIsTold) {
-    constexpr int Knife = 15090003, Stone = 14010001, Sold = 7;
+    constexpr int Knife = 15090003, Sold = 7;
     Server server({.tables = packagedTables()});
     Adventurer mei(server, 60);
     const Value worked = Value::list({Knife, 1, 0, 7, 2});
-    for (int grid = 1; grid <= Belongings::Grids; ++grid)
-        mei.record().at("bag").set(grid, Value::list({Stone, 99, 0, 0, 0}));
+    mei.fillBag();
     mei.record().set("apart", Value::list({Value::table({{"item", worked}})}));
     mei.say(protocolno::BAG_SELL_ITEM, Value::list({Sold, 99}));
     EXPECT_EQ(mei.told(protocolno::BAG_ITEM_CHANGE)[Sold], worked);
@@ -235,15 +233,12 @@ TEST(PracticeBagTest, WorkAtTheSmithiesCountsForQuests) {
     target: (orderType: strengthen, strengCount: 3))");
     Server server({.package = tables});
     Adventurer mei(server, 20);
-    const Value begun = Value::table({{"state", game::QUEST_STATUS_INCOMPLETE}});
-    mei.record().set(
-        "quests",
-        Value::table({{StrengthenTwice, begun}, {AdvanceOnce, begun}, {StrengthenThrice, begun}}));
+    for (const int quest : {StrengthenTwice, AdvanceOnce, StrengthenThrice}) mei.accept(quest);
     mei.record().set("worn", Value::table({{1, Value::list({15090001, 1, 0, 0, 0})}}));
     const Value weapon = Value::table({{"idx", 1}});
     const auto isDoneBy = [&mei](int request, const Value& piece, int quest) {
         mei.ask(request, piece);
-        return whole(mei.record()["quests"][quest]["state"]) == game::QUEST_STATUS_COMPLETE;
+        return mei.hasDone(quest);
     };
     EXPECT_FALSE(isDoneBy(protocolno::EQUIP_UP_LEV, weapon, StrengthenTwice));
     EXPECT_TRUE(isDoneBy(protocolno::EQUIP_UP_LEV, weapon, StrengthenTwice));

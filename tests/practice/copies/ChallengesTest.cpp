@@ -2,7 +2,6 @@
 
 #include "practice/quests/Goals.h"
 #include "practice/residents/Residents.h"
-#include "src/rules/quests/QuestRules.h"
 #include "tests/practice/Adventurer.h"
 #include "tests/support/Packaged.h"
 
@@ -111,7 +110,7 @@ TEST_F(PracticeChallengeTest, EliteLevelsKeepRecordsAndAllowFiveTriesADay) {
 
 TEST_F(PracticeChallengeTest, EachKindOfFightCountsForItsDailyGoalAndAnEliteLevelForItsQuest) {
     constexpr int OldRed = 16010007;
-    mei.record().at("quests").set(OldRed, Value::table({{"state", game::QUEST_STATUS_INCOMPLETE}}));
+    mei.accept(OldRed);
     const auto timesCounted = [&](Goal goal) {
         return mei.record()["goals"]["done"][static_cast<int>(goal)].whole();
     };
@@ -122,7 +121,7 @@ TEST_F(PracticeChallengeTest, EachKindOfFightCountsForItsDailyGoalAndAnEliteLeve
     mei.arrive();
     mei.clearMap();
     EXPECT_EQ(timesCounted(Goal::EliteEntered), 1);
-    EXPECT_EQ(mei.record()["quests"][OldRed]["state"].whole(), game::QUEST_STATUS_COMPLETE);
+    EXPECT_TRUE(mei.hasDone(OldRed));
     mei.goBack();
 
     mei.ask(protocolno::TEAM_CREATE, Value::list({35, 1}));

@@ -4,7 +4,6 @@
 
 #include "practice/role/Reward.h"
 #include "practice/teams/TeamFight.h"
-#include "src/rules/quests/QuestRules.h"
 #include "tests/practice/Adventurer.h"
 #include "tests/support/Packaged.h"
 
@@ -469,11 +468,9 @@ TEST(PracticeStoryTest, FoesCountForTheQuestThatAsksForThemFelledOrSwept) {
     Adventurer mei(server, 60);
     const int level = server.tables().TB_plotQuest.find(FewerStitches)->follow;
     const auto isDoneBy = [&](const std::function<void()>& clear) {
-        mei.record().at("quests").set(FewerStitches,
-                                      Value::table({{"state", game::QUEST_STATUS_INCOMPLETE}}));
+        mei.accept(FewerStitches);
         clear();
-        return mei.record()["quests"][FewerStitches]["state"].whole() ==
-               game::QUEST_STATUS_COMPLETE;
+        return mei.hasDone(FewerStitches);
     };
     EXPECT_TRUE(isDoneBy([&] {
         const Value once = Value::table({{"chapter_id", level}, {"num", 1}});
@@ -491,12 +488,12 @@ TEST(PracticeStoryTest, ALevelCountsForTheQuestThatAsksForIt) {
     Adventurer mei(server, 1);
     const auto quests = server.tables().TB_plotQuest.byId();
     const int quest = (*std::ranges::find(quests, 18010001, &game::PlotQuestRow::follow))->refid;
-    mei.record().at("quests").set(quest, Value::table({{"state", game::QUEST_STATUS_INCOMPLETE}}));
+    mei.accept(quest);
     mei.triesLevel(18010001);
     mei.arrive();
     mei.clearMap();
     mei.hear(protocolno::COMMON_ECTYPE_RESULT);
-    EXPECT_EQ(mei.record()["quests"][quest]["state"].whole(), game::QUEST_STATUS_COMPLETE);
+    EXPECT_TRUE(mei.hasDone(quest));
 }
 
 }  // namespace practice

@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "practice/bag/Belongings.h"
 #include "practice/guild/Contest.h"
 #include "practice/guild/GuildFight.h"
 #include "practice/residents/Residents.h"
@@ -43,11 +42,6 @@ protected:
         pass(server, 1);
         ASSERT_EQ(hero.tries(GUILD_APPLY_TO_GUILD, just("targe_id", newcomer.id)),
                   msgno::GUILD_APPLY_TO_GUILD_SUCCESS);
-    }
-
-    /// How many his bag has.
-    int count(const Adventurer& of, int item) {
-        return Belongings(*server.playing(of.id)).count(item);
     }
 
     int status() { return whole(hero.ask(GUILD_BLOOD_GET_INFO)["p"]["status"]); }
@@ -119,7 +113,7 @@ TEST_F(ServedGuildTest, TwoPlayersFoundJoinRankAndPart) {
 }
 
 TEST_F(ServedGuildTest, WhoeverFoundsOnePaysOnceAndWhoeverCannotKeepsAll) {
-    const auto purse = [&] { return std::pair(hero.has("money"), count(hero, game::GuildToken)); };
+    const auto purse = [&] { return std::pair(hero.has("money"), hero.carries(game::GuildToken)); };
     const auto isRefusedWith = [&](int code) {
         const auto before = purse();
         EXPECT_EQ(hero.tries(GUILD_CREATE, just("guild_name", "问剑阁")), code);
@@ -133,7 +127,7 @@ TEST_F(ServedGuildTest, WhoeverFoundsOnePaysOnceAndWhoeverCannotKeepsAll) {
     isRefusedWith(msgno::SCENE_NOT_MONEY);
 
     hero.hold("money", 2 * game::GuildFoundingPrice);
-    const int tokens = count(hero, game::GuildToken);
+    const int tokens = hero.carries(game::GuildToken);
     foundAs(hero);
     EXPECT_EQ(purse(), std::pair(game::GuildFoundingPrice, tokens - 1));
     isRefusedWith(msgno::GUILD_ALREADY_IN);
@@ -145,12 +139,12 @@ TEST_F(ServedGuildTest, StrangersGiveNothingAndCannotBeSentAway) {
     foundAs(hero);
     Adventurer stranger(server, 31);
     const std::int64_t money = stranger.has("money");
-    const int tokens = count(stranger, game::GuildToken);
+    const int tokens = stranger.carries(game::GuildToken);
     EXPECT_EQ(stranger.tries(GUILD_CON_MONEY, just("money", 10000)), msgno::GUILD_NOT_FOUND);
     EXPECT_EQ(stranger.tries(GUILD_CON_ITEM, just("item_id", game::GuildToken)),
               msgno::GUILD_NOT_FOUND);
     EXPECT_EQ(stranger.has("money"), money);
-    EXPECT_EQ(count(stranger, game::GuildToken), tokens);
+    EXPECT_EQ(stranger.carries(game::GuildToken), tokens);
 
     foundAs(stranger, "听风阁");
     EXPECT_EQ(hero.tries(GUILD_DELETE_MEMBER, just("targe_id", stranger.id)), msgno::FAILED);
@@ -252,7 +246,7 @@ TEST_F(ServedGuildTest, TheStoreKeepsItsLimitsAndItsSeatsWhileTheGuildRises) {
     const Value before = hero.ask(GUILD_SHOW_SHOP)["p"]["shop"];
     for (int gift = 0; gift < 10; ++gift)
         hero.ask(GUILD_CON_ITEM, just("item_id", game::GuildToken));
-    EXPECT_EQ(count(hero, game::GuildToken), 0);
+    EXPECT_EQ(hero.carries(game::GuildToken), 0);
     const Value store = hero.ask(GUILD_SHOW_SHOP)["p"];
     const Value after = store["shop"];
     EXPECT_GT(after.length(), before.length());
@@ -261,17 +255,15 @@ TEST_F(ServedGuildTest, TheStoreKeepsItsLimitsAndItsSeatsWhileTheGuildRises) {
     EXPECT_EQ(buy(99, 1), msgno::GUILD_BUY_SHOP_ERROR);
     EXPECT_EQ(buy(1, -1), msgno::GUILD_BUY_SHOP_ERROR);
     const Value bag = hero.record()["bag"];
-    constexpr int Stone = 14010001;
-    for (int grid = 1; grid <= Belongings::Grids; ++grid)
-        hero.record().at("bag").set(grid, Value::list({Stone, 99, 0, 0, 0}));
+    hero.fillBag();
     EXPECT_EQ(buy(1, 10), msgno::BAG_FULL);
     EXPECT_EQ(hero.tries(GUILD_CON_ITEM, just("item_id", game::GuildToken)), msgno::BAG_NOT_ITEM);
     EXPECT_EQ(hero.ask(GUILD_SHOW_SHOP)["p"], store) << "he has neither paid nor given";
     hero.record().set("bag", bag);
     const int goods = whole(after[1]["item_id"]);
-    const int owned = count(hero, goods);
+    const int owned = hero.carries(goods);
     EXPECT_EQ(buy(1, 10), msgno::GUILD_BUY_SHOP_SUCCESS);
-    EXPECT_EQ(count(hero, goods), owned + 10);
+    EXPECT_EQ(hero.carries(goods), owned + 10);
     EXPECT_EQ(buy(1, 1), msgno::GUILD_SHOP_LIMT_ERROR);
     setTime("2024-05-04 00:00:01");
     pass(server, 1);

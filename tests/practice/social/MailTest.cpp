@@ -32,10 +32,7 @@ TEST_F(PracticeMailTest, WhatHangsOnALetterArrivesOrStaysThere) {
     EXPECT_EQ(souls(), before + 2);
     EXPECT_EQ(mei->tries(protocolno::MAIL_DELET, letter(parcel)), msgno::SUCCESS);
 
-    Value full = Value::table();
-    for (int grid = 1; grid <= Belongings::Grids; ++grid)
-        full.set(grid, Value::list({15090101, 1, 0, 0, 0}));
-    mei->record().set("bag", full);
+    mei->fillBag();
     EXPECT_EQ(mei->ask(protocolno::MAIL_READ_ALL)["p"].length(), 1u) << "money needs no room";
     EXPECT_EQ(mei->tries(protocolno::MAIL_READ_ALL), msgno::BAG_FULL);
 }
