@@ -3,7 +3,7 @@
 #include "src/rules/growth/GrowthRecords.h"
 #include "src/rules/items/ShopGoods.h"
 #include "src/rules/quests/QuestRules.h"
-#include "tests/practice/Adventurer.h"
+#include "tests/practice/Client.h"
 #include "tests/support/Packaged.h"
 
 // What requests cost and bring, and for what reasons they are refused. A new one is a row in one of
@@ -47,9 +47,9 @@ constexpr int Pill = 14030001, NecklaceScroll = 14020704;
 constexpr int ShoeFormula = 4, SwordFormula = 2, StoneFormula = 7;
 
 /// Somebody of level 60 who has begun everything that one can go on with.
-class PricesTest : public testing::Test {
+class PracticePricesTest : public testing::Test {
 protected:
-    PricesTest() {
+    PracticePricesTest() {
         const int lastExp = tables.TB_player_lev.find(10001059)->up_exp;
         server.world().player(id).at("basic").set("exp", lastExp);
         for (const int visit : {ARENA_SHOW_SHOP, SIGN_SIGN_TODAY, TURN_CARD_GET_DATA})
@@ -164,7 +164,7 @@ Value forged(int id, int slot) {
     return Value::table({{"id", id}, {"pos", Body}, {"idx", slot}});
 }
 
-TEST_F(PricesTest, SmithsArePaidInFullOrNothingIsDone) {
+TEST_F(PracticePricesTest, SmithsArePaidInFullOrNothingIsDone) {
     constexpr int Whetstone = 14010001, Polish = 14020402, Rune = 14010101, NextKnife = 15090002;
     const Value weapon = Value::table({{"idx", 1}});
     const int firstLevel = game::slotLevelId(1, 1, 1);
@@ -198,7 +198,7 @@ TEST_F(PricesTest, SmithsArePaidInFullOrNothingIsDone) {
     });
 }
 
-TEST_F(PricesTest, AStrengtheningThatFailsIsPaidForAndChangesNoLevel) {
+TEST_F(PracticePricesTest, AStrengtheningThatFailsIsPaidForAndChangesNoLevel) {
     constexpr int Reached = 58;
     hero.at("basic").at("equip_up_data").at("up_lev").set(1, Reached);
     const auto& blow = *tables.TB_qianghua.find(game::slotLevelId(1, 1, Reached + 1));
@@ -212,7 +212,7 @@ TEST_F(PricesTest, AStrengtheningThatFailsIsPaidForAndChangesNoLevel) {
     EXPECT_EQ(now()["basic"]["equip_up_data"]["up_lev"][1].whole(), Reached);
 }
 
-TEST_F(PricesTest, WhateverMakesHimStrongerIsPaidInFullOrNotHad) {
+TEST_F(PracticePricesTest, WhateverMakesHimStrongerIsPaidInFullOrNotHad) {
     constexpr int Hay = 14020521;
     const Value mount = Value::table({{"mount_id", 1}, {"item_id", Hay}});
     const auto& star = tables.TB_mount_star.find(2)->up_cost;
@@ -237,7 +237,7 @@ TEST_F(PricesTest, WhateverMakesHimStrongerIsPaidInFullOrNotHad) {
     });
 }
 
-TEST_F(PricesTest, BuyersAndSellersGetWhatTheyPayFor) {
+TEST_F(PracticePricesTest, BuyersAndSellersGetWhatTheyPayFor) {
     constexpr int Whetstone = 14010001, Polish = 14020401, Coins = 14000005, Token = 14000099;
     constexpr int Mall = 99, Exchange = 101, Spark = 14020544;
     // These stand in no table.
@@ -274,7 +274,7 @@ TEST_F(PricesTest, BuyersAndSellersGetWhatTheyPayFor) {
     });
 }
 
-TEST_F(PricesTest, WhatIsEarnedIsHandedOver) {
+TEST_F(PracticePricesTest, WhatIsEarnedIsHandedOver) {
     constexpr int Polish = 14020401, Box = 5, LevelGift = 12;
     const auto& gift = *tables.TB_activityreward.find(LevelGift);
     const auto& content = gift.rewardItem[0];
@@ -293,7 +293,7 @@ TEST_F(PricesTest, WhatIsEarnedIsHandedOver) {
     });
 }
 
-TEST_F(PricesTest, WhoeverCannotHaveItHearsWhy) {
+TEST_F(PracticePricesTest, WhoeverCannotHaveItHearsWhy) {
     constexpr int OtherPill = 14030002, OtherFormula = 9, OthersSkill = 10060100, Stone = 14010001;
     constexpr int LaterBook = 3;
     const int chapter = tables.TB_herobook.find(LaterBook)->task_id;
@@ -315,7 +315,7 @@ TEST_F(PricesTest, WhoeverCannotHaveItHearsWhy) {
     });
 }
 
-TEST_F(PricesTest, WhoeverIsAtTheTopHearsSo) {
+TEST_F(PracticePricesTest, WhoeverIsAtTheTopHearsSo) {
     // Further than any table goes.
     constexpr int Top = 999999;
     const Value mount = Value::table({{"mount_id", 1}});
