@@ -7,6 +7,7 @@
 #include "engine/armature/ArmatureCache.h"
 #include "engine/platform/Window.h"
 #include "engine/play/PlayerScript.h"
+#include "engine/play/Seen.h"
 #include "engine/sound/AudioPlayer.h"
 #include "src/app/GameMain.h"
 #include "src/ui/stack/LoginFlags.h"
@@ -105,6 +106,18 @@ void ScreenTest::enterAs(std::int64_t id) {
 void ScreenTest::play(const std::string& script) {
     const std::string fault = attempt(script);
     if (!fault.empty()) ADD_FAILURE() << fault;
+}
+
+ScreenTest::Texts ScreenTest::textsNamed(const std::string& name) {
+    Texts texts;
+    for (const engine::Node* node : engine::allShown()) {
+        if (node->name() == name) texts.push_back(engine::textOf(*node));
+    }
+    return texts;
+}
+
+int ScreenTest::countOf(const std::string& name) {
+    return static_cast<int>(textsNamed(name).size());
 }
 
 std::string ScreenTest::attempt(const std::string& script) {

@@ -2,6 +2,7 @@
 
 #include <memory>
 #include <string>
+#include <vector>
 
 #include "engine/file/Files.h"
 #include "engine/file/Storage.h"
@@ -46,6 +47,11 @@ protected:
     void play(const std::string& script);
     /// The same where it may be impossible; gives what was in the way, or nothing.
     std::string attempt(const std::string& script);
+    using Texts = std::vector<std::string>;
+    /// The words on each part of that name that is shown.
+    static Texts textsNamed(const std::string& name);
+    /// How many parts of that name are shown.
+    static int countOf(const std::string& name);
     /// The next login begins another one.
     void endServer();
     /// For the game and for the server.

@@ -1,5 +1,4 @@
 #include "engine/data/Json.h"
-#include "engine/play/Seen.h"
 #include "practice/service/Codes.h"
 #include "src/base/config.h"
 #include "src/ui/activities/TablePanels.h"
@@ -30,15 +29,6 @@ protected:
         practice::exchangeCode(*server, playerId, code);
         passSeconds(1.1);
     }
-
-    static std::vector<std::string> textsNamed(const std::string& name) {
-        std::vector<std::string> texts;
-        for (const Node* node : allShown()) {
-            if (node->name() == name) texts.push_back(textOf(*node));
-        }
-        return texts;
-    }
-    using Texts = std::vector<std::string>;
 };
 
 TEST_F(ActivityCentreTest, ListsByIndexAndSkipsWhatItCannotShow) {

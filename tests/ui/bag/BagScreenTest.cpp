@@ -1,5 +1,4 @@
 #include "engine/base/Random.h"
-#include "engine/play/Seen.h"
 #include "practice/role/Purse.h"
 #include "practice/role/Reward.h"
 #include "src/rules/items/ItemCatalogue.h"
@@ -39,10 +38,6 @@ protected:
         for (const int id : equipment) price += the<Tables>().TB_equipment.find(id)->sell_money;
         return "售出可获得 " + std::to_string(price) + " 金币";
     }
-
-    static int shownCount(const std::string& name) {
-        return static_cast<int>(std::ranges::count(allShown(), name, &Node::name));
-    }
 };
 
 TEST_F(BagScreenTest, ABagReachedFromTheBagTakesItsPlace) {
@@ -55,12 +50,12 @@ TEST_F(BagScreenTest, ABagReachedFromTheBagTakesItsPlace) {
         wait 0.3
     )");
     EXPECT_EQ(the<UIMgr>().getUICount(), 1);
-    EXPECT_EQ(shownCount("com_fightDown"), 1) << "the new piece is drawn";
+    EXPECT_EQ(countOf("com_fightDown"), 1) << "the new piece is drawn";
 }
 
 TEST_F(BagScreenTest, TabsShowTheirKindsAndPagesTurn) {
     openWith({{Ribbon, 1}, {Noodles, 7}, {Knife10, 1}});
-    EXPECT_EQ(shownCount("labCount"), 2);
+    EXPECT_EQ(countOf("labCount"), 2);
     play(R"(
         tap btnRight
         expect text 2 / 5
@@ -68,7 +63,7 @@ TEST_F(BagScreenTest, TabsShowTheirKindsAndPagesTurn) {
         expect text 1 / 5
         expect no labNoItems
     )");
-    EXPECT_EQ(shownCount("labCount"), 1) << "what a quest needs is under all alone";
+    EXPECT_EQ(countOf("labCount"), 1) << "what a quest needs is under all alone";
     play(R"(
         tap btnOther
         expect text 没有相应的物品
@@ -88,7 +83,7 @@ TEST_F(BagScreenTest, WearsAndTakesOffAndMarksWhatIsBetter) {
         return findNodeByName<Text>(the<UIMgr>().get<UIBag>(), "labPower")->text();
     };
     const std::string before = power();
-    EXPECT_EQ(shownCount("com_fightDown"), 1) << "another profession's piece has no mark";
+    EXPECT_EQ(countOf("com_fightDown"), 1) << "another profession's piece has no mark";
     play(R"(
         server pushes PLAYER_UPDATE_BASIC {"equip_up_data": {"up_lev": {"1": 7}}}
         wait 0.2
@@ -274,16 +269,16 @@ TEST_F(BagScreenTest, SortingRestsForTenSeconds) {
         wait 1
         expect text 整  理
     )");
-    EXPECT_EQ(shownCount("labCount"), 1);
+    EXPECT_EQ(countOf("labCount"), 1);
 }
 
 TEST_F(BagScreenTest, ABatchSaleSellsWhatIsOutgrownAndLeftInIt) {
     openWith({{Knife20, 1}, {Knife10, 1}, {Sword10, 1}, {Cape10, 1}, {Noodles, 1}});
-    const int marksInBag = shownCount("com_fightDown");
+    const int marksInBag = countOf("com_fightDown");
     play("tap btnBatchSale\ntap btnCancel\nexpect no UIBagBatchSale");
     play("tap btnBatchSale\nexpect text " + offerFor({Knife10, Sword10, Cape10}) + ", 是否继续?");
     play("tap imgItem2\nexpect text " + offerFor({Knife10, Cape10}));
-    EXPECT_EQ(shownCount("com_fightDown"), marksInBag + 2) << "knife and cape, each shown once";
+    EXPECT_EQ(countOf("com_fightDown"), marksInBag + 2) << "knife and cape, each shown once";
     play(R"(
         tap btnConfirm
         expect sent BAG_QUICK_SELL_ITEM [[4, 2]]
@@ -412,7 +407,7 @@ TEST_F(BagScreenTest, WithASlowServerNothingGoesThatWasNotPointedAt) {
         } else if (top == "UIUpDown") {
             play("tap btnSure");
         } else if (top == "UIBagEquip" || top == "UIBagItem") {
-            const int buttons = shownCount("action");
+            const int buttons = countOf("action");
             play(buttons == 0 || any(5) == 1 ? "tap btnClose"
                                              : "tap action " + std::to_string(any(buttons)));
         } else {

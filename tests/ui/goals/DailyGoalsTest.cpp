@@ -1,7 +1,6 @@
 #include <algorithm>
 
 #include "engine/data/Json.h"
-#include "engine/play/Seen.h"
 #include "practice/quests/Goals.h"
 #include "src/tables/Tables.h"
 #include "src/ui/goals/DailyGoals.h"
@@ -115,7 +114,7 @@ TEST_F(DailyGoalsTest, AFingerOnYesterdaysListDoesNoHarm) {
         return told["vitality"].isNothing() ? told : *engine::readJson(Fewer);
     });
     play("wait 12\nfinger up\nexpect sent GOAL_GET_GOAL_REWARD\nexpect no GetRewardBtn");
-    EXPECT_EQ(std::ranges::count(engine::allShown(), "BoxGrey", &engine::Node::name), 1);
+    EXPECT_EQ(countOf("BoxGrey"), 1);
 }
 
 TEST_F(DailyGoalsTest, WhatYesterdayBroughtIsToldAndMarksNothingToday) {

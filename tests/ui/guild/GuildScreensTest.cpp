@@ -1,4 +1,3 @@
-#include "engine/play/Seen.h"
 #include "practice/guild/Contest.h"
 #include "practice/guild/Guilds.h"
 #include "practice/quests/Quests.h"
@@ -29,13 +28,7 @@ protected:
     static std::int64_t freeResident(int number) { return 1009 + 10 * number; }
 
     /// Everybody's, as the screen lists them.
-    static std::string ranks() {
-        std::string all;
-        for (const engine::Node* node : engine::allShown()) {
-            if (node->name() == "TextPower") all += engine::textOf(*node) + " ";
-        }
-        return all;
-    }
+    static Texts ranks() { return textsNamed("TextPower"); }
 
     void write(const std::string& box, const std::string& text) {
         dynamic_cast<engine::EditBox&>(part(box)).setText(text);
@@ -176,7 +169,7 @@ TEST_F(GuildScreensTest, ThePresidentExpelsWhomHeAskedAboutAndHandsOver) {
     play("tap TextName 3\n tap tabStore\n tap tabMembers\n expect no rankPopup");
     play("wait 0.2\n tap TextName 3\n tap btnRank3\n expect no rankPopup");
     play("tap text 确定\n wait for text 职位设置成功！");
-    EXPECT_EQ(ranks(), "会长 成员 长老 ");
+    EXPECT_EQ(ranks(), (Texts{"会长", "成员", "长老"}));
     play(R"(
         server slow
         tap TextName 2
@@ -187,7 +180,7 @@ TEST_F(GuildScreensTest, ThePresidentExpelsWhomHeAskedAboutAndHandsOver) {
         wait for text 踢出公会！
         server good
     )");
-    EXPECT_EQ(ranks(), "会长 长老 ");
+    EXPECT_EQ(ranks(), (Texts{"会长", "长老"}));
     EXPECT_EQ(own().powerOf(freeResident(0)), NoGuild);
     play(R"(
         tap TextName 2
@@ -202,7 +195,7 @@ TEST_F(GuildScreensTest, ThePresidentExpelsWhomHeAskedAboutAndHandsOver) {
 
     guilds().appoint(own(), playerId, Elder);
     play("wait for text 你被任命为长老\n expect tabApplications");
-    EXPECT_EQ(ranks(), "长老 会长 ");
+    EXPECT_EQ(ranks(), (Texts{"长老", "会长"}));
     play("tap BtnBack\n open UISkyBook\n open UISociatyAlreadyJoin");
     play("tap tabStore\n tap ImgBg 1\n tap action 1\n expect UIUpDown");
     guilds().release(playerId);
@@ -457,7 +450,7 @@ TEST_F(GuildScreensTest, ApprovesTheApplicantItWasAskedTo) {
         server good
         expect BtnAgree
     )");
-    EXPECT_EQ(std::ranges::count(engine::allShown(), "TextProfession", &engine::Node::name), 2);
+    EXPECT_EQ(countOf("TextProfession"), 2);
     play(R"(
         tap BtnClearList
         wait for text 清空列表成功

@@ -1,4 +1,3 @@
-#include "engine/play/Seen.h"
 #include "tests/ui/Challenger.h"
 
 namespace game {
@@ -13,12 +12,9 @@ TEST_F(RankingsTest, RankingsOpenOnTheTabAskedForAndPagesKeepTheRows) {
     EXPECT_FALSE(part("btnAthletics").isBright());
     EXPECT_EQ(textOf("lbMyRank"), "201");
     const std::string first = textOf("lbName");
-    // The first three have pictures.
-    std::string places;
-    for (const engine::Node* node : engine::allShown()) {
-        if (node->name() == "lbRankNo") places += engine::textOf(*node) + " ";
-    }
-    EXPECT_TRUE(places.starts_with("4 5 6 ")) << places;
+    Texts places = textsNamed("lbRankNo");
+    places.resize(3);
+    EXPECT_EQ(places, (Texts{"4", "5", "6"})) << "the first three have pictures";
     play("expect text 1 / 34\ntap btnRight\nexpect text 2 / 34");
     EXPECT_EQ(textOf("lbName"), first);
     play(R"(

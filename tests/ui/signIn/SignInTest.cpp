@@ -1,5 +1,4 @@
 #include "engine/data/Json.h"
-#include "engine/play/Seen.h"
 #include "src/rules/signIn/SignSheet.h"
 #include "src/state/service/Reminders.h"
 #include "tests/play/ScreenTest.h"
@@ -13,9 +12,6 @@ protected:
     void openAt(const std::string& time) {
         logIn("小梅");
         play("server time " + time + "\nopen UISign\nwait for day1");
-    }
-    static std::ptrdiff_t marks(const std::string& name) {
-        return std::ranges::count(engine::allShown(), name, &engine::Node::name);
     }
     engine::Widget& part(std::string_view name) const { return *partOf(scene, name); }
 };
@@ -86,7 +82,7 @@ TEST_F(SignInTest, SignsMakesUpAndClaims) {
         expect sent SIGN_REWARD {"reward_id": 6}
     )");
     EXPECT_EQ(the<DTRole>().gold, 85);
-    EXPECT_EQ(marks("img_supply"), 2);
+    EXPECT_EQ(countOf("img_supply"), 2);
     EXPECT_EQ(part("lb_dayNum").shownText(), "3");
     EXPECT_FALSE(part("btn_supplySign").isTouchEnabled());
     EXPECT_FALSE(part("btn_todaySign").isTouchEnabled());
@@ -212,14 +208,14 @@ TEST_F(SignInTest, ARunGoesOnIntoALeapDay) {
         tap btn_reward 1
         wait for text {TB_propsItem 14110001 name}
     )");
-    EXPECT_EQ(marks("imgHightLight"), 1);
+    EXPECT_EQ(countOf("imgHightLight"), 1);
     EXPECT_NE(engine::findNodeByName<engine::Widget>(&part("day29"), "imgHightLight"), nullptr);
 }
 
 TEST_F(SignInTest, ASignatureOfAnotherDayThanTheOneShownFetchesTheSheetAnew) {
     openAt("2025-12-31 12:00:00");
     play("server time 2026-01-01 08:00:00\ntap btn_todaySign\nwait for text 2026-01-01");
-    EXPECT_EQ(marks("img_sign"), 1);
+    EXPECT_EQ(countOf("img_sign"), 1);
 }
 
 }  // namespace

@@ -49,9 +49,6 @@ protected:
             return picture != nullptr && picture->picture() == the<DTBag>().getIcon(itemId);
         });
     }
-    static int countOf(const std::string& name) {
-        return static_cast<int>(std::ranges::count(engine::allShown(), name, &engine::Node::name));
-    }
 };
 
 }  // namespace game
