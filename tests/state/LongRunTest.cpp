@@ -45,8 +45,7 @@ protected:
     void beginTurn(int turn) { mStory += "\n" + std::to_string(turn) + ":"; }
     void note(const std::string& what) { mStory += " " + what + "."; }
     void comeBack() {
-        the<GnetMgr>().dealloc();
-        cleanStateAtLogout();
+        logOut();
         note("Log in");
         logIn(any(0, 2) == 0 ? "小兰" : "小梅");
         // The server tells of the arena only when it is asked.

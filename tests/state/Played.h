@@ -36,6 +36,12 @@ protected:
         return screens->show<Screen>(type);
     }
 
+    /// As the way back to the login does.
+    void logOut() {
+        the<GnetMgr>().dealloc();
+        cleanStateAtLogout();
+    }
+
     /// The request that was just sent gets this answer, and the server does nothing else about it.
     void answer(int message, const Value& payload, int code = msgno::SUCCESS) {
         tips->notices.clear();

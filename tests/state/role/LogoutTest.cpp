@@ -33,11 +33,6 @@ namespace game {
 
 class LogoutTest : public Played {
 protected:
-    void leave() {
-        the<GnetMgr>().dealloc();
-        cleanStateAtLogout();
-    }
-
     void playAHeroWhoHasEverything() {
         logInAsHero(60);
         // What he lacks, or has not been told yet.
@@ -126,7 +121,7 @@ TEST_F(LogoutTest, ALogoutInTheMiddleForgetsWhatItMustAndNothingElse) {
     the<DTBag>().sendArrangeItems();
     the<CacheSkill>().UpgradeSkillData(10050400);
     the<DTRole>().sendGetOtherRole(first);
-    leave();
+    logOut();
     tips->notices.clear();
     Heard sheets(DTRole::OTHER_TOLD);
     settle();
@@ -163,7 +158,7 @@ TEST_F(LogoutTest, TheNextHeroFindsNothingOfTheFormerOne) {
     playAHeroWhoHasEverything();
     for (const auto& [thing, amount] : known()) EXPECT_GT(amount, 0) << thing;
 
-    leave();
+    logOut();
     connect();
     // Nothing has been told of the next one yet.
     for (const auto& [thing, amount] : known()) EXPECT_EQ(amount, 0) << thing;

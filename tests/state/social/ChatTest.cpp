@@ -137,8 +137,7 @@ TEST_F(WhisperTest, StaysDeliveredAfterTheNextLoginAndOneOnItsWayHasNotArrived) 
     EXPECT_EQ(first->fate, ChatMessage::Fate::Said);
     EXPECT_FALSE(chat.hasUnread());
     const auto second = whisper();
-    the<GnetMgr>().dealloc();
-    cleanStateAtLogout();
+    logOut();
     logIn("小梅");
     EXPECT_EQ(first->fate, ChatMessage::Fate::Said);
     EXPECT_EQ(second->fate, ChatMessage::Fate::Undelivered);
