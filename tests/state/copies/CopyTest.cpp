@@ -74,7 +74,7 @@ TEST_F(CopiesTest, TheTimeLimitStandsUntilTheNextOne) {
     EXPECT_EQ(conditions.times, 1);
 }
 
-TEST_F(CopiesTest, NewsOfSeatsAndLabyrinthsThatThereAreNotShowNothing) {
+TEST_F(CopiesTest, NewsOfAnUnknownSeatOrLabyrinthChangesNothing) {
     const Value ninth = Value::list({Value::table({{"key", 9}, {"name", "阿青"}})});
     EXPECT_TRUE(TeamRoomData::of(Value::table({{"player_info", ninth}})).player_info.empty());
     Heard changes(UILabyrinthMgr::CHANGED);

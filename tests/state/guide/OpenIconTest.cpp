@@ -1,3 +1,4 @@
+#include "src/rules/quests/QuestRules.h"
 #include "src/state/followers/MenuHud.h"
 #include "src/state/guide/OpenIconMgr.h"
 #include "src/state/quests/CacheTask.h"
@@ -38,6 +39,11 @@ TEST_F(OpenIconTest, AButtonMayOpenAsSoonAsItsQuestIsAccepted) {
     EXPECT_FALSE(isOpenAt(16000018, QUEST_STATUS_COMPLETE));
     EXPECT_FALSE(isOpenAt(16000019, QUEST_STATUS_AVAILABLE));
     EXPECT_TRUE(isOpenAt(16000019, QUEST_STATUS_INCOMPLETE));
+}
+
+TEST_F(OpenIconTest, WhatNoTableKnowsIsCalledNotOpenYet) {
+    EXPECT_EQ(icons.whenOpen("nothing"), "尚未开启");
+    EXPECT_EQ(questAhead(the<Tables>(), 77), "尚未开启");
 }
 
 TEST_F(OpenIconTest, AMainQuestUnlocksItsButtonForGood) {

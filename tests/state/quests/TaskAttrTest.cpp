@@ -1,7 +1,6 @@
 #include <gtest/gtest.h>
 
 #include "src/rules/quests/QuestRules.h"
-#include "src/state/guide/OpenIconMgr.h"
 #include "src/state/quests/TaskAttr.h"
 #include "tests/state/Played.h"
 
@@ -79,8 +78,6 @@ TEST_F(TaskAttrTest, EveryKindOfTargetIsPutIntoWords) {
     }
     EXPECT_EQ(taskTargetOf(tables, {}, {}).text, "空");
     EXPECT_EQ(Task_GetTargetByOrderType(77).text, "空");
-    EXPECT_EQ(questAhead(tables, 77), "尚未开启");
-    EXPECT_EQ(the<OpenIconMgr>().whenOpen("nothing"), "尚未开启");
 }
 
 TEST_F(TaskAttrTest, WhatIsLeftOfACopyMayBeSwept) {
