@@ -278,14 +278,15 @@ TEST_F(PracticeChallengeTest, FloorsOpenOneByOneAndOnlyTheBestOfADayCounts) {
 }
 
 TEST_F(PracticeChallengeTest, TimeOnAFloorCanBeBought) {
+    const int price = server.tables().TB_maze.find(18025001)->cost_gold;
     triesFloor(1);
     mei.arrive();
     EXPECT_EQ(answerTimeOut(1)["r"].whole(), msgno::FAILED);
     pass(server, 120);
     EXPECT_EQ(mei.told(protocolno::MAZE_TIME_OUT)["scene_id"].whole(), 18025001);
-    mei.hold("gold", 9);
+    mei.hold("gold", price - 1);
     EXPECT_EQ(answerTimeOut(1)["r"].whole(), msgno::SCENE_NOT_GOLD);
-    mei.hold("gold", 10);
+    mei.hold("gold", price);
     const int bought = whole(answerTimeOut(1)["p"]["add_time"]);
     EXPECT_EQ(mei.has("gold"), 0);
     pass(server, bought - 11);
@@ -299,7 +300,7 @@ TEST_F(PracticeChallengeTest, TimeOnAFloorCanBeBought) {
     mei.arrive();
     Value foes = mei.wave();
     pass(server, 120);
-    mei.hold("gold", 10);
+    mei.hold("gold", price);
     answerTimeOut(1);
     for (; foes.isTable(); foes = mei.wave()) mei.slay(foes);
     pass(server, 10);

@@ -245,7 +245,10 @@ TEST_F(RoundsTest, WhoeverHasEatenForAQuestKeepsTheRestAndTheStoryPaysOnlyOnce) 
     };
     EXPECT_EQ(submit(1), msgno::FAILED);
     EXPECT_EQ(submit(0), msgno::QUEST_SUBMIT_SUC);
-    EXPECT_GT(Belongings(role).count(Bun), 5) << "it pays in buns, too";
+    int paid = 0;
+    for (const game::ProfessionItem& item : server.tables().TB_plotQuest.find(EatBuns)->itemReward)
+        if (item.id == Bun) paid += item.count;
+    EXPECT_EQ(Belongings(role).count(Bun), 5 + paid);
 }
 
 TEST(PracticeRoundsTest, AnUpdatesNewQuestsAreOfferedOnTheSameDay) {
