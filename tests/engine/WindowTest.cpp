@@ -12,17 +12,16 @@ using namespace engine;
 
 namespace {
 
-void push(Uint32 type, int x, int y) {
-    SDL_Event event{};
-    event.type = type;
-    event.button.button = SDL_BUTTON_LEFT;
-    event.button.x = x;
-    event.button.y = y;
+void push(SDL_Event event) {
     SDL_PushEvent(&event);
 }
 
-void push(SDL_Event event) {
-    SDL_PushEvent(&event);
+void push(Uint32 type, int x, int y) {
+    SDL_Event event{.type = type};
+    event.button.button = SDL_BUTTON_LEFT;
+    event.button.x = x;
+    event.button.y = y;
+    push(event);
 }
 
 struct WindowTest : Game {
@@ -107,7 +106,7 @@ TEST_F(WindowTest, KeysGoByTheirPlaceAndNotByTheLettersOfALayout) {
         SDL_Event event{.type = type};
         event.key.keysym.scancode = place;
         event.key.keysym.sym = letter;
-        SDL_PushEvent(&event);
+        push(event);
         window->takeInput();
         steps(1);
     };
@@ -149,7 +148,7 @@ TEST_F(WindowTest, TheInputMethodTheCaretKeysAndTheClipboardReachAnEditBox) {
     box->setMultiline(true);
     box->beginWriting();
     const auto send = [&](SDL_Event event) {
-        SDL_PushEvent(&event);
+        push(event);
         window->takeInput();
         steps(1);
     };
