@@ -58,7 +58,7 @@ TEST_F(LayoutsTest, BothFormsGiveTheSameTree) {
     EXPECT_NE(the<Layouts>().load("res/sample.png", Layouts::Form::Text), nullptr);
 }
 
-TEST_F(LayoutsTest, BoxesTakeAndListsScrollWhatTheyAreToldTo) {
+TEST_F(LayoutsTest, BoxesAndListsAreAsTheirLayoutSays) {
     const auto root = load("kinds.json", R"({"kind":"panel","children":[
         {"kind":"edit","name":"amount","numbers":true,"max":3},
         {"kind":"edit","name":"letter","multiline":true},

@@ -409,7 +409,7 @@ TEST_F(WidgetTest, WritingHappensAtTheCaretWhichKeysAndTapsMove) {
     EXPECT_EQ(box->caretBox().x, 110);
 }
 
-TEST_F(WidgetTest, WhatATapHasSelectedIsWrittenOverAndNotPointedIntoOutOfHabit) {
+TEST_F(WidgetTest, ATapSelectsAllToWriteOverItAndOnlyALaterOnePointsIntoIt) {
     auto* box = put(make<EditBox>(), {}, {200, 50}, "box");
     box->setSelecting(true);
     box->setText("旧名");

@@ -62,7 +62,7 @@ TEST(PracticeFriendsTest, TwoRolesBecomeFriendsAndVisitEachOther) {
     EXPECT_EQ(mei.ask(protocolno::ADD_FRIEND, target(qingId))["r"].whole(), msgno::FRIEND_ALREADY);
 }
 
-TEST(PracticeFriendsTest, NobodyIsHisOwnFriendOrANobodysOrThatOfWhoHasNotAsked) {
+TEST(PracticeFriendsTest, NobodyBefriendsHimselfANobodyOrWhoeverHasNotAsked) {
     constexpr int Nobody = 777;
     Server server;
     Client mei(server);

@@ -406,7 +406,7 @@ TEST_F(SmithyTest, ATapOnHeirOrGiverTakesItOffTheAnvil) {
         tap Image_ExtendTargetIcon
         wait 0.4
         expect text 请再选择需要继承的装备
-        # So does whoever looks for another heir in the bag.
+        # Whoever looks for another heir in the bag takes this one off, too.
         tap btnExtendBody_1
         wait 0.4
         tap Button_ExtendBag
