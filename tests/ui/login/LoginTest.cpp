@@ -1,6 +1,5 @@
 #include <regex>
 
-#include "engine/platform/NativeBridge.h"
 #include "engine/text/Glyphs.h"
 #include "src/base/PlayerSettings.h"
 #include "src/base/StringHelpers.h"
@@ -11,6 +10,7 @@
 #include "src/ui/login/UIServerList.h"
 #include "tests/play/ScreenTest.h"
 #include "tests/support/HeardLog.h"
+#include "tests/support/HeardPhone.h"
 #include "tests/support/HeldHttp.h"
 #include "tests/support/LateNews.h"
 
@@ -441,18 +441,9 @@ TEST_F(LoginTest, AnAccountTypedAfterAStartWithoutOneIsLetIn) {
 }
 
 TEST_F(LoginTest, OnAPhoneTheAccountIsTheOperators) {
-    struct Phone : engine::NativeBridge {
-        bool isPresent() const override { return true; }
-        Answer callStatic(const std::string&, const std::string& method, const std::vector<Value>&,
-                          const std::string&) override {
-            logins += method == "showLogin";
-            return {true, {}};
-        }
-        int logins = 0;
-    } phone;
-    engine::Services::lend<engine::NativeBridge>(phone);
+    const HeardPhone& phone = HeardPhone::provide();
     openWithServer();
-    EXPECT_EQ(phone.logins, 1);
+    EXPECT_EQ(phone.told, "showLogin\n");
     play("tap BtnStart\nwait for text 请先登录");
     NativeCallbacks::platformLoginBack("10002,42,proof,小梅");
     play("expect text 已登录\ntap BtnStart\nwait for UICreateRole");
@@ -462,7 +453,6 @@ TEST_F(LoginTest, OnAPhoneTheAccountIsTheOperators) {
     // A lost line ends the operator's login with its screen.
     the<UIMgr>().openLoginAgain(true);
     play("wait for text 未登录\ntap BtnStart\nwait for text 请先登录");
-    engine::Services::provide(std::make_unique<engine::NativeBridge>());
 }
 
 TEST_F(LoginTest, TheNoticeOpensOnceAndHoldsUpNobodyWhoHasGoneOn) {
