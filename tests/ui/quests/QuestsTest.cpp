@@ -14,7 +14,7 @@
 #include "src/world/story/ClickEntityMgr.h"
 #include "src/world/story/FindWay.h"
 #include "src/world/story/FindWayMgr.h"
-#include "tests/ui/InFight.h"
+#include "tests/ui/Challenger.h"
 
 namespace game {
 namespace {
@@ -29,7 +29,7 @@ const PlotQuestRow& questAfter(int id) {
     return *quests.find(quests.find(id)->nextQuestId.front());
 }
 
-class QuestsTest : public InFight {
+class QuestsTest : public Challenger {
 protected:
     /// These are all the role's quests, on both sides.
     void giveQuests(const std::map<int, int>& states, int stars = 2) {
@@ -46,9 +46,6 @@ protected:
             opened.emplace_back(type, arguments);
             return nullptr;
         });
-    }
-    static engine::Widget& partOfScreen(const char* name) {
-        return *partOf(the<UIMgr>().getTopUI(), name);
     }
     static bool hasGoal() { return the<FindWayMgr>().getFindWayData().has_value(); }
 
@@ -443,7 +440,7 @@ TEST_F(QuestsTest, AQuestIsTakenInItsDialogueAndHandedInOnTheScreen) {
         expect TaskItem
         expect no tastDlg
     )");
-    EXPECT_FALSE(partOfScreen("rewardCells").children().empty());
+    EXPECT_FALSE(part("rewardCells").children().empty());
     play(R"(
         server answers QUEST_ACCEPT 2
         tap OkBtn
@@ -577,7 +574,7 @@ TEST_F(QuestsTest, WhoeverDrawsAnotherQuestPaysWhatHeReads) {
     for (const int quest : {DailyQuest, GuildQuest}) {
         giveQuests({{quest, QUEST_STATUS_INCOMPLETE}});
         play("open UITask " + std::to_string(quest));
-        const std::string tip = partOfScreen("freshTip").shownText();
+        const std::string tip = part("freshTip").shownText();
         const std::int64_t purse = the<DTRole>().gold;
         play("tap Task_Refresh\ntap text 确定\nwait for text 刷新任务成功\nwait 0.1");
         EXPECT_EQ(tip, "刷新任务级别会扣取" + std::to_string(purse - the<DTRole>().gold) + "元宝");
@@ -595,9 +592,9 @@ TEST_F(QuestsTest, NothingIsDrawnForAFinishedQuestThatHasAllStars) {
         wait 0.5
         expect no text 元宝刷新任务
     )");
-    EXPECT_EQ(partOfScreen("stars").children().size(), 5u);
+    EXPECT_EQ(part("stars").children().size(), 5u);
     giveQuests({{16020007, QUEST_STATUS_COMPLETE}}, 2);
-    EXPECT_EQ(partOfScreen("stars").children().size(), 2u);
+    EXPECT_EQ(part("stars").children().size(), 2u);
 }
 
 TEST_F(QuestsTest, WhoeverTapsOnAndOnForFiveStarsIsStoppedByAQuestionBeforeHeLosesSomething) {
