@@ -64,6 +64,7 @@ TEST_F(LoginTest, OpensWhateverWasStored) {
             expect text 点此输入账号
             tap BtnStart
             wait for tipsFrame
+            expect no text 账号为空
             tap TextServer
             wait for UIServerList
         )");
