@@ -47,6 +47,12 @@ protected:
     int status() { return whole(hero.ask(GUILD_BLOOD_GET_INFO)["p"]["status"]); }
     void setTime(const char* time) { server.setTime(*Calendar::timeOf(time)); }
 
+    /// A minute before the preparation, which then begins.
+    void signUp() {
+        setTime("2024-05-03 19:09:00");
+        hero.ask(GUILD_BLOOD_SIGN_UP);
+        setTime("2024-05-03 19:10:00");
+    }
     /// From a preparation to the first guardian's map.
     void march() {
         hero.say(GUILD_BLOOD_READY_BATTLE);
@@ -304,9 +310,7 @@ TEST_F(ServedGuildTest, AContestIsWonStageByStageAndItsTaxPaidOnce) {
 
 TEST_F(ServedGuildTest, WhoTakesLessThanTheRivalIsOutAndConsoled) {
     foundAs(hero);
-    setTime("2024-05-03 19:09:00");
-    hero.ask(GUILD_BLOOD_SIGN_UP);
-    setTime("2024-05-03 19:10:00");
+    signUp();
     march();
     fell(1);
     server.step(28 * 60);
@@ -320,9 +324,7 @@ TEST_F(ServedGuildTest, WhoTakesLessThanTheRivalIsOutAndConsoled) {
 
 TEST_F(ServedGuildTest, WhoHasTakenMoreThanTheRivalWhenTheTimeIsUpWinsWithoutALetter) {
     foundAs(hero);
-    setTime("2024-05-03 19:09:00");
-    hero.ask(GUILD_BLOOD_SIGN_UP);
-    setTime("2024-05-03 19:10:00");
+    signUp();
     march();
     fell(3);
     server.step(28 * 60);
@@ -337,9 +339,7 @@ TEST_F(ServedGuildTest, WhoHasStruckIsRewardedWhereverHeIsAtTheEnd) {
     const std::vector<Adventurer*> mates = {&atHome, offline.get(), &expelled};
     const std::int64_t guild = foundAs(hero);
     for (Adventurer* const mate : mates) join(*mate, guild);
-    setTime("2024-05-03 19:09:00");
-    hero.ask(GUILD_BLOOD_SIGN_UP);
-    setTime("2024-05-03 19:10:00");
+    signUp();
     for (Adventurer* const mate : mates) {
         mate->say(GUILD_BLOOD_READY_BATTLE);
         mate->arrive();
