@@ -119,6 +119,20 @@ TEST_F(SmithyTest, WhoeverStopsWhileTheHammerFallsPaysForNoFurtherBlow) {
     )");
 }
 
+TEST_F(SmithyTest, AutomaticAttemptsEndWhenHeLooksAtAnotherTab) {
+    wear({{1, {Sword10, 1}}});
+    carry({{Stone, 9}});
+    openWeapon();
+    play(R"(
+        tap CheckBox1
+        tap btnAutoStr
+        tap btnCompose
+        expect sent EQUIPMENT_STRENGTHEN
+        wait 4
+        expect unsent EQUIPMENT_STRENGTHEN
+    )");
+}
+
 TEST_F(SmithyTest, TheRiskIsToldWhereThereIsOneAndNoGainWhereNothingGrows) {
     // Step, level, and whether a failure would take anything.
     for (const auto& [step, level, isRisky] :
@@ -780,20 +794,6 @@ TEST_F(SmithyTest, WhatHasTakenTheChosenPiecesPlaceIsLeftAlone) {
         the<UIMgr>().closeAll();
         passSeconds(0.1);
     }
-}
-
-TEST_F(SmithyTest, AutomaticAttemptsEndWhenHeLooksAtAnotherTab) {
-    wear({{1, {Sword10, 1}}});
-    carry({{Stone, 9}});
-    openWeapon();
-    play(R"(
-        tap CheckBox1
-        tap btnAutoStr
-        tap btnCompose
-        expect sent EQUIPMENT_STRENGTHEN
-        wait 4
-        expect unsent EQUIPMENT_STRENGTHEN
-    )");
 }
 
 TEST_F(SmithyTest, TheGuideIsPointedAtTheBestOfTheFirstSixSlots) {
