@@ -117,6 +117,8 @@ int main(int count, char** words) {
         std::printf("game server on port %d, back office on port %d, both at %s\n",
                     server.gamePort(), server.backOffice().port(),
                     server.settings().address.c_str());
+        if (server.settings().worldFile.empty())
+            std::puts("there is no --world, so all is forgotten in the end");
         std::fflush(stdout);
         server.start();
         int signal = 0;
