@@ -29,6 +29,13 @@ Value unpackWorld(const std::string& packed) {
     }
 }
 
+/// Where the file lies, or will lie. So a link to another disk stays one, and a world with two
+/// names has one lock.
+std::filesystem::path behindLinks(std::filesystem::path file) {
+    while (!exists(file) && is_symlink(file)) file = file.parent_path() / read_symlink(file);
+    return weakly_canonical(file);
+}
+
 Value readWorld(const std::filesystem::path& file) {
     Value world = unpackWorld(engine::readWhole(file));
     if (world.isTable()) return world;
@@ -41,6 +48,7 @@ Value readWorld(const std::filesystem::path& file) {
 
 World::World(std::filesystem::path file) : mFile(std::move(file)), mData(Value::table()) {
     if (mFile.empty()) return;
+    mFile = behindLinks(mFile);
     lock();
     if (!std::filesystem::exists(mFile)) {
         engine::log::line("there is no " + mFile.string() + " yet, so a new world begins");

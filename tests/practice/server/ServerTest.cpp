@@ -261,6 +261,19 @@ TEST(PracticeServerTest, AWorldIsOpenOnceAndAFileThatIsNoneStaysAsItIs) {
     EXPECT_EQ(engine::readWhole(folder / "letter"), "dear diary");
 }
 
+TEST(PracticeServerTest, AWorldBehindALinkIsKeptThere) {
+    const TempFolder folder;
+    std::filesystem::create_directory(folder / "disk");
+    std::filesystem::create_symlink("disk/world", folder / "link");
+    for (const std::int64_t id : {10001, 10002}) {
+        World world(folder / "link");
+        EXPECT_EQ(world.newId(), id);
+        EXPECT_TRUE(world.save());
+        EXPECT_THROW(World(folder / "disk/world"), engine::Error) << "it is open";
+    }
+    EXPECT_EQ(World(folder / "disk/world").newId(), 10003);
+}
+
 TEST(PracticeServerTest, WhatCannotBeWrittenIsNotConfirmedBeforeItCan) {
     const TempFolder folder;
     Server server({.worldFile = folder / "world"});
