@@ -105,6 +105,7 @@ int main(int count, char** words) {
     // Blocked before any thread begins, so that only this one hears of them.
     sigset_t ends;
     sigemptyset(&ends);
+    sigaddset(&ends, SIGHUP);
     sigaddset(&ends, SIGINT);
     sigaddset(&ends, SIGTERM);
     pthread_sigmask(SIG_BLOCK, &ends, nullptr);

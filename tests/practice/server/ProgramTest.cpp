@@ -49,5 +49,9 @@ TEST(PracticeProgramTest, SaysThatNothingIsKept) {
     EXPECT_NE(program.nextLine().find("--world"), std::string::npos);
 }
 
+TEST(PracticeProgramTest, TakesLeaveWhenItsTerminalCloses) {
+    EXPECT_EQ(Program().end(SIGHUP), 0);
+}
+
 }  // namespace
 }  // namespace practice
