@@ -98,16 +98,25 @@ practice::Settings settingsFrom(int count, char** words) {
     return settings;
 }
 
+/// What ends this program, but for what it was started to ignore: with `nohup` the end of its
+/// terminal, in the background of a script the Ctrl+C that is meant for another program.
+sigset_t endings() {
+    sigset_t ends;
+    sigemptyset(&ends);
+    for (const int signal : {SIGHUP, SIGINT, SIGTERM}) {
+        struct sigaction found {};
+        sigaction(signal, nullptr, &found);
+        if (found.sa_handler != SIG_IGN) sigaddset(&ends, signal);
+    }
+    return ends;
+}
+
 }  // namespace
 
 int main(int count, char** words) {
     engine::tellOfCrashes();
     // Blocked before any thread begins, so that only this one hears of them.
-    sigset_t ends;
-    sigemptyset(&ends);
-    sigaddset(&ends, SIGHUP);
-    sigaddset(&ends, SIGINT);
-    sigaddset(&ends, SIGTERM);
+    const sigset_t ends = endings();
     pthread_sigmask(SIG_BLOCK, &ends, nullptr);
     try {
         practice::Server server(settingsFrom(count, words));

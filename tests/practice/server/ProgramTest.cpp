@@ -49,8 +49,16 @@ TEST(PracticeProgramTest, SaysThatNothingIsKept) {
     EXPECT_NE(program.nextLine().find("--world"), std::string::npos);
 }
 
-TEST(PracticeProgramTest, TakesLeaveWhenItsTerminalCloses) {
+TEST(PracticeProgramTest, TakesLeaveWhenItsTerminalClosesUnlessItWasStartedToStay) {
     EXPECT_EQ(Program().end(SIGHUP), 0);
+    Program lasting("trap '' HUP INT");
+    Client client(lasting.port());
+    lasting.signal(SIGHUP);
+    lasting.signal(SIGINT);
+    // One that ends may still answer the first.
+    for (int beat = 0; beat < 3; ++beat)
+        EXPECT_FALSE(client.ask(protocolno::COMMON_DO_HEART).isNothing());
+    EXPECT_EQ(lasting.end(SIGTERM), 0);
 }
 
 }  // namespace
