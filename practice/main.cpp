@@ -1,6 +1,7 @@
 #include <csignal>
 #include <cstdio>
 #include <cstdlib>
+#include <ctime>
 #include <exception>
 #include <map>
 #include <random>
@@ -114,6 +115,9 @@ sigset_t endings() {
 }  // namespace
 
 int main(int count, char** words) {
+    // The zone in which the games read what they are told, wherever this machine stands.
+    setenv("TZ", "CST-8", 1);
+    tzset();
     engine::tellOfCrashes();
     // Blocked before any thread begins, so that only this one hears of them.
     const sigset_t ends = endings();

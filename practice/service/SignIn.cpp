@@ -66,8 +66,8 @@ void remindOfSignIn(Role& role) {
     if (maySignIn(role)) role.push(protocolno::SIGN_CAN_SIGN);
 }
 
-/// The client reads "dt" in its device's zone, which is this machine's. So it is told the instant
-/// that has the server's date there, and both mean the same day wherever the game is played.
+/// The client reads "dt" in its device's zone, which is this process's: the program's is UTC+8, and
+/// that of tests any. So it is told the instant that has the server's date there.
 void tellSignData(Role& role, const Request& request) {
     const Value record = signRecordOf(role);
     request.reply(msgno::SUCCESS, Value::table({{"sign", record["sign"]},

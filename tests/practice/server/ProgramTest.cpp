@@ -61,5 +61,14 @@ TEST(PracticeProgramTest, TakesLeaveWhenItsTerminalClosesUnlessItWasStartedToSta
     EXPECT_EQ(lasting.end(SIGTERM), 0);
 }
 
+TEST(PracticeProgramTest, TellsTheGamesTheirDayWhereverItsMachineStands) {
+    const Program program("export TZ=UTC", "--now '2024-05-31 16:00:00'");
+    Client client(program.port());
+    client.enterAs("阿青");
+    // The town comes in many pieces before it.
+    const Value told = client.ask(protocolno::SIGN_REQUEST_SIGN_DATA, {}, 1000)["p"]["dt"];
+    EXPECT_NEAR(told.whole(), game::MkTime(2024, 5, 31, 16, 0, 0), 60);
+}
+
 }  // namespace
 }  // namespace practice
