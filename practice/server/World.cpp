@@ -5,6 +5,8 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <cerrno>
+#include <cstring>
 
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
@@ -37,6 +39,9 @@ std::filesystem::path behindLinks(std::filesystem::path file) {
 }
 
 Value readWorld(const std::filesystem::path& file) {
+    const bool isReadable = eaccess(file.c_str(), R_OK) == 0;
+    const std::string reason = std::strerror(errno);
+    engine::check(isReadable, "cannot read " + file.string() + ": " + reason);
     Value world = unpackWorld(engine::readWhole(file));
     if (world.isTable()) return world;
     throw engine::Error(file.string() +
@@ -64,7 +69,8 @@ World::~World() {
 void World::lock() {
     const std::string path = mFile.string() + ".lock";
     mLock = open(path.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
-    engine::check(mLock >= 0, "cannot write beside " + mFile.string());
+    const std::string reason = std::strerror(errno);
+    engine::check(mLock >= 0, "cannot open " + path + ": " + reason);
     if (flock(mLock, LOCK_EX | LOCK_NB) == 0) return;
     close(mLock);
     throw engine::Error(mFile.string() + " is open in another practice server");

@@ -1,4 +1,5 @@
 #include <httplib.h>
+#include <unistd.h>
 
 #include <chrono>
 #include <set>
@@ -272,6 +273,27 @@ TEST(PracticeServerTest, AWorldBehindALinkIsKeptThere) {
         EXPECT_THROW(World(folder / "disk/world"), engine::Error) << "it is open";
     }
     EXPECT_EQ(World(folder / "disk/world").newId(), 10003);
+}
+
+TEST(PracticeServerTest, WhoeverMayNotOpenAWorldIsToldWhy) {
+    const TempFolder folder;
+    permissions(folder, std::filesystem::perms::all);
+    // Root may open everything.
+    const uid_t user = geteuid();
+    if (user == 0 && seteuid(65534) != 0) GTEST_SKIP() << "there is nobody else here";
+    for (const char* file : {"world", "other.lock"}) {
+        folder.write(file, "");
+        permissions(folder / file, std::filesystem::perms::none);
+    }
+    for (const char* world : {"world", "other"}) {
+        try {
+            World(folder / world);
+            ADD_FAILURE() << world;
+        } catch (const engine::Error& error) {
+            EXPECT_TRUE(std::string(error.what()).ends_with("Permission denied")) << error.what();
+        }
+    }
+    EXPECT_EQ(seteuid(user), 0);
 }
 
 TEST(PracticeServerTest, WhatCannotBeWrittenIsNotConfirmedBeforeItCan) {
