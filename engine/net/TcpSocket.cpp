@@ -71,7 +71,10 @@ bool TcpSocket::connect(const std::string& host, int port, double seconds) {
         mSocket =
             ::socket(one->ai_family, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, one->ai_protocol);
         if (mSocket < 0) continue;
-        if (connectUntil(mSocket, *one, deadline)) {
+        // One that never answers leaves half of the time to those behind it.
+        const auto now = SteadyClock::now();
+        const bool isLast = one->ai_next == nullptr;
+        if (connectUntil(mSocket, *one, isLast ? deadline : now + (deadline - now) / 2)) {
             // Messages are small and wanted at once.
             const int on = 1;
             setsockopt(mSocket, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);

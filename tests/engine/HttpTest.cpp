@@ -1,4 +1,7 @@
+#include <arpa/inet.h>
+#include <dlfcn.h>
 #include <httplib.h>
+#include <netdb.h>
 #include <openssl/evp.h>
 #include <openssl/x509.h>
 
@@ -13,6 +16,9 @@ namespace engine {
 namespace {
 
 using HttpTest = WithWebServer;
+
+constexpr const char* TwoAddresses = "two-addresses.test";
+constexpr const char* FirstAddress = "127.0.0.2";
 
 TEST_F(HttpTest, BringsAnswersToTheGameThread) {
     mServer.put("/step?os=a+b", "ok");
@@ -110,9 +116,38 @@ TEST(TcpSocketTest, FindsAServerByItsName) {
     EXPECT_TRUE(TcpSocket().connect("localhost", server.port(), 10));
 }
 
+TEST(TcpSocketTest, AnAddressThatNeverAnswersLeavesTimeForTheNext) {
+    const LoopbackServer server;
+    // With a queue for one, and that one waiting in it, it hears nobody else.
+    const int silent = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+    sockaddr_in address{};
+    address.sin_family = AF_INET;
+    address.sin_port = htons(static_cast<std::uint16_t>(server.port()));
+    inet_pton(AF_INET, FirstAddress, &address.sin_addr);
+    ASSERT_EQ(bind(silent, reinterpret_cast<sockaddr*>(&address), sizeof address), 0);
+    ASSERT_EQ(listen(silent, 0), 0);
+    TcpSocket waiting;
+    ASSERT_TRUE(waiting.connect(FirstAddress, server.port()));
+    EXPECT_FALSE(TcpSocket().connect(FirstAddress, server.port(), 0.01));
+
+    EXPECT_TRUE(TcpSocket().connect(TwoAddresses, server.port()));
+    close(silent);
+}
+
 TEST(EncodeQueryTest, LeavesOnlyPlainCharacters) {
     EXPECT_EQ(encodeQuery("aZ09.- _%~&\xE4\xBD\xA0"), "aZ09.-+%5F%25%7E%26%E4%BD%A0");
 }
 
 }  // namespace
 }  // namespace engine
+
+/// The system's own, which also knows a name with two addresses.
+extern "C" int getaddrinfo(const char* name, const char* port, const addrinfo* wanted,
+                           addrinfo** found) {
+    static const auto next =
+        reinterpret_cast<decltype(&getaddrinfo)>(dlsym(RTLD_NEXT, "getaddrinfo"));
+    const bool isOurs = name != nullptr && std::string_view(name) == engine::TwoAddresses;
+    const int failure = next(isOurs ? engine::FirstAddress : name, port, wanted, found);
+    if (!isOurs || failure != 0) return failure;
+    return next("127.0.0.1", port, wanted, &(*found)->ai_next);
+}
