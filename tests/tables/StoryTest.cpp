@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <sstream>
+
 #include "engine/file/Files.h"
 #include "src/tables/Tables.h"
 
@@ -37,6 +39,18 @@ TEST_F(StoryTest, NobodyGrowsRichBySynthesis) {
         for (const ItemCount& part : recipe.value) cost += price(part.id) * part.count;
         EXPECT_LE(price(recipe.id) * recipe.num, cost) << recipe.id;
     }
+}
+
+TEST_F(StoryTest, AShopsRowCanBeCopiedIntoAnother) {
+    std::istringstream lines(engine::readWhole(PACKAGE_FOLDER "/data/TB_shop.txt"));
+    std::string first;
+    for (std::string line; std::getline(lines, line);) {
+        if (!line.starts_with("id ")) continue;
+        std::erase(line, ' ');
+        if (first.empty()) first = line;
+        EXPECT_TRUE(first.starts_with(line)) << line << "\nstands in another order than\n" << first;
+    }
+    EXPECT_FALSE(first.empty());
 }
 
 }  // namespace
