@@ -366,6 +366,12 @@ TEST_F(SlipsTest, OfAPriceOrAPrizeAreToldWhereTheyStand) {
           "price_unit: 1",
           "row 996, old_price: expected at most 5000, for which row 997 sells as many, but it is "
           "6000"},
+         {"TB_propsItem", "14999004 like 14000001",
+          "name: 小钱袋\neffect: AddMoney: 500\nfubenIdAdd:"},
+         {"TB_shop", "995",
+          "shop_id: 1\ngoods_id: 14999004\ngoods_package: 2\nprice: 900\nprice_unit: 1",
+          "row 995, price: expected at least 1000, as much as the purse holds, but it is 900"},
+         {"TB_shop", "994", "shop_id: 2\ngoods_id: 14999004\nprice: 5\nprice_unit: 2"},
          {"TB_propsItem", "14999002 like 14110001", "name: 空匣子\nfubenIdAdd:",
           "row 14999002, id: expected rows of TB_gift with this gifts_id, or an effect, but the "
           "box "

@@ -16,6 +16,21 @@ void checkResale(Content& content, const ShopRow& row, const Item* item) {
                    "it is " + std::to_string(row.price));
 }
 
+/// Nobody pays less for a purse than it holds. What coins are worth in ingots is the designer's own
+/// affair.
+void checkPurse(Content& content, const ShopRow& row) {
+    constexpr int Coins = 1;
+    constexpr int Ingots = 3;
+    const PropsItemRow* purse = content.tables.TB_propsItem.find(row.goods_id);
+    if (purse == nullptr || row.price_unit > Ingots) return;
+    const auto effect = purse->effect.find(row.price_unit == Coins ? "AddMoney" : "AddGold");
+    if (effect == purse->effect.end() || effect->second.empty()) return;
+    const std::int64_t held = engine::Key(effect->second.front()).whole() * row.goods_package;
+    content.expect(held <= row.price, row, "price",
+                   "at least " + std::to_string(held) + ", as much as the purse holds",
+                   "it is " + std::to_string(row.price));
+}
+
 void checkOffer(Content& content, const ShopRow& row) {
     for (const auto& [field, limit] :
          {std::pair("goods_num", row.goods_num), std::pair("limit_num", row.limit_num)}) {
@@ -40,6 +55,7 @@ void checkOffer(Content& content, const ShopRow& row) {
     }
     checkResale(content, row, content.tables.TB_propsItem.find(row.goods_id));
     checkResale(content, row, content.tables.TB_equipment.find(row.goods_id));
+    checkPurse(content, row);
 }
 
 /// Whoever opens a screen says so, and whoever keeps a shop has goods.

@@ -20,7 +20,8 @@ void checkStates(Content& content);
 /// Scenes have music, all others sounds.
 void checkSounds(Content& content);
 void checkItems(Content& content);
-/// Goods can be bought, and not sold again with a gain; whoever keeps a shop has some.
+/// Goods can be bought, and neither sold again nor opened with a gain; whoever keeps a shop has
+/// some.
 void checkShops(Content& content);
 /// An item is to be had wherever its ways to obtain lead, and somewhere if anything costs it.
 void checkWays(Content& content);
