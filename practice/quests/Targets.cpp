@@ -27,7 +27,8 @@ Measure measureOf(const QuestTarget& target) {
     switch (target.orderType) {
         case Target::kill: return {"killCount", target.killCount};
         case Target::obtain: return {"itemCount", target.itemCount, true};
-        case Target::clear: return {"count", target.count};
+        // One against the clock or for a score may not say how often.
+        case Target::clear: return {"count", std::max(target.count, 1)};
         case Target::use: return {"itemCount", target.itemCount};
         case Target::learnSkill:
             return either("increTo", target.increTo, "increCount", target.increCount);
