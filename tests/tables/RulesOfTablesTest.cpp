@@ -224,6 +224,31 @@ TEST_F(TableFilesTest, WhatCostsSomethingAsksForWhatIsToBeHad) {
                   "are to be had, but nothing gives 4"}));
 }
 
+TEST_F(TableFilesTest, AQuestAsksForWhatIsToBeHadAndUsed) {
+    package("TB_propsItem", "1\n    isCanUse: 1\n2 like 1\n3\n4\n5\n6\n");
+    package("TB_guild_shop", "1\n    goods_id: 1\n");
+    package("TB_monster", "1\n    questDropItem: 3\n");
+    package("TB_fireMon", "1\n    formulaTarget: 4\n");
+    package("TB_pharmaceutical", "5\n");
+    package("TB_equipment", "11\n    forge_goal_id: 12\n12\n13\n");
+    package("TB_advance", "12\n    advanced_id: 13\n");
+    package("TB_plotQuest", R"(refid | target
+31    | use, itemRefId: 1
+32    | use, itemRefId: 2
+33    | use, itemRefId: 3
+34    | (obtain, itemRefId: 3), (obtain, itemRefId: 4), (obtain, itemRefId: 5)
+35    | (obtain, itemRefId: 12), (obtain, itemRefId: 13), (obtain, itemRefId: 6)
+)");
+    const std::string quests = "data/TB_plotQuest.txt, line ";
+    EXPECT_EQ(mistakesOf({checkQuests}),
+              (std::vector{quests + "3, row 32, target: expected things that are to be had, but "
+                                    "nothing gives 2",
+                           quests + "4, row 33, target: expected an item with isCanUse: 1, since "
+                                    "it is to be used, but nobody can use 3",
+                           quests + "6, row 35, target: expected things that are to be had, but "
+                                    "nothing gives 6"}));
+}
+
 TEST_F(TableFilesTest, WhatIsShownAsARewardCanBeHad) {
     package("TB_propsItem", "2\n4\n");
     package("TB_monster", "7\n    dropRefId: 9\n");

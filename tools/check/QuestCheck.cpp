@@ -71,6 +71,23 @@ void checkTalk(Content& content, const PlotQuestRow& quest, const QuestTarget& t
                    npc && target.sceneRefId != 0 ? "it is " + scene : "there is none");
 }
 
+/// Whether what is to be held or used can be, wherever it comes from.
+bool checkThing(Content& content, const PlotQuestRow& quest, const QuestTarget& target,
+                const Yield& everything) {
+    using Kind = QuestTarget::OrderTypeIs;
+    const bool isToBeUsed = target.orderType == Kind::use;
+    if (!isToBeUsed && target.orderType != Kind::obtain) return true;
+    const std::string id = std::to_string(target.itemRefId);
+    const PropsItemRow* item = content.tables.TB_propsItem.find(target.itemRefId);
+    const bool isUsable = !isToBeUsed || (item && item->isCanUse);
+    const bool isHad = everything.has(target.itemRefId);
+    content.expect(isUsable, quest, "target", "an item with isCanUse: 1, since it is to be used",
+                   "nobody can use " + id);
+    content.expect(isHad || !isUsable, quest, "target", "things that are to be had",
+                   "nothing gives " + id);
+    return isUsable && isHad;
+}
+
 void checkDailyQuests(Content& content) {
     for (const DailyQuestRow& day : content.tables.TB_dailyQuest) {
         for (const int id : day.quest_list) {
@@ -86,6 +103,8 @@ void checkDailyQuests(Content& content) {
 void checkGoals(Content& content) {
     using Follow = PlotQuestRow::FollowTypeIs;
     constexpr int LastScreen = 10;
+    Yield everything(content.tables);
+    everything.addEverything();
     for (const PlotQuestRow& row : content.tables.TB_plotQuest) {
         const bool leads =
             (row.followType != Follow::scene ||
@@ -99,15 +118,17 @@ void checkGoals(Content& content) {
             leads, row, "follow",
             "a dungeon, a person, a screen from 1 to 10 or an elite level, by followType",
             "there is no " + std::to_string(row.follow));
+        bool isThere = true;
         for (const QuestTarget& target : row.target) {
+            isThere = checkThing(content, row, target, everything) && isThere;
             content.expect(hasMeasure(target), row, "target",
                            "how often or how far, in the field of its orderType", "there is none");
             if (target.orderType == QuestTarget::OrderTypeIs::talk) checkTalk(content, row, target);
         }
         // The others may lie elsewhere: screens show the first and lead to it.
-        content.expect(row.target.empty() || canBeReached(content.tables, row, row.target.front()),
-                       row, "target", "something that is met where the quest leads",
-                       "it is not there");
+        content.expect(
+            !isThere || row.target.empty() || canBeReached(content.tables, row, row.target.front()),
+            row, "target", "something that is met where the quest leads", "it is not there");
     }
 }
 

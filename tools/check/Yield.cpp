@@ -71,6 +71,16 @@ void Yield::addEverything() {
     addColumn(mTables.TB_shop, &ShopRow::goods_id);
     addColumn(mTables.TB_guild_shop, &GuildShopRow::goods_id);
     addColumn(mTables.TB_plotQuest, &PlotQuestRow::itemReward);
+    addColumn(mTables.TB_guildQuest, &GuildQuestRow::lastItemReward);
+    addColumn(mTables.TB_monster, &MonsterRow::questDropItem);
+    addColumn(mTables.TB_boneDrop, &BoneDropRow::boneItemID);
+    addColumn(mTables.TB_advance, &AdvanceRow::advanced_id);
+    addColumn(mTables.TB_equipment, &EquipmentRow::forge_goal_id);
+    addColumn(mTables.TB_fireMon, &FireMonRow::formulaTarget);
+    addColumn(mTables.TB_pharmaceutical, &PharmaceuticalRow::id);
+    addColumn(mTables.TB_arenashop, &ArenashopRow::itemId);
+    for (const ArenalevelRow& level : mTables.TB_arenalevel) addLevel(level);
+    for (const WorldbosslevelRow& level : mTables.TB_worldbosslevel) addLevel(level);
     for (const GuildbloodRow& contest : mTables.TB_guildblood) {
         add(contest.tax_award);
         for (const GuildRound& round : contest.rounds) {

@@ -35,6 +35,9 @@ private:
     void add(const std::vector<Counted>& items) {
         for (const Counted& item : items) add(item.id);
     }
+    void add(const std::vector<int>& itemIds) {
+        for (const int id : itemIds) add(id);
+    }
     void add(const std::vector<PipeText>& items) {
         for (const PipeText& item : items) add(item);
     }
