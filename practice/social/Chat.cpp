@@ -3,6 +3,7 @@
 #include "engine/text/Utf8.h"
 #include "practice/bag/Belongings.h"
 #include "practice/quests/Goals.h"
+#include "practice/quests/Quests.h"
 #include "practice/residents/Residents.h"
 #include "practice/server/Features.h"
 #include "practice/server/Server.h"
@@ -66,6 +67,7 @@ void blowHorn(Role& role, const Request& request) {
         if (!items.spend({game::Horn}, 1)) return request.reply(msgno::CHAT_NOT_HORN);
         items.settle();
         request.reply(msgno::SUCCESS);
+        noteDeed(role, {.kind = game::QuestTarget::OrderTypeIs::use, .subject = game::Horn});
     }
     tellAll(role.server(), protocolno::CHAT_VOICE_PUBLISH,
             lineOf(role.server(), role.id, wordsOf(request)));

@@ -1,5 +1,5 @@
 #include "practice/role/Purse.h"
-#include "tests/practice/Client.h"
+#include "tests/practice/Adventurer.h"
 #include "tests/support/Packaged.h"
 
 namespace practice {
@@ -30,6 +30,23 @@ TEST(PracticeChatTest, WordsReachAllOrOne) {
 
     mei.say(protocolno::CHAT_WORLD, Value::table({{"message", ""}}));
     EXPECT_TRUE(qing.hear(protocolno::CHAT_WORLD_PUBLISH).isNothing());
+}
+
+TEST(PracticeChatTest, AHornCountsForTheQuestThatAsksForIt) {
+    constexpr int BlowAHorn = 16999001;
+    const ChangedTables tables;
+    tables.add("TB_plotQuest",
+               "16999001\n    target: (orderType: use, itemRefId: 14000021, itemCount: 1)");
+    Server server({.package = tables});
+    Adventurer mei(server, 20);
+    mei.accept(BlowAHorn);
+    const int horns = mei.carries(14000021);
+    ASSERT_GT(horns, 0);
+    while (mei.carries(14000021) == horns) {
+        EXPECT_FALSE(mei.hasDone(BlowAHorn)) << "the first calls of a day are free";
+        mei.ask(protocolno::CHAT_VOICE, Value::table({{"message", "喂"}}));
+    }
+    EXPECT_TRUE(mei.hasDone(BlowAHorn));
 }
 
 TEST(PracticeChatTest, ARiseIsToldOnceAndARoundLevelToEverybody) {
