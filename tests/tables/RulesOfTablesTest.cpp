@@ -249,6 +249,19 @@ TEST_F(TableFilesTest, AQuestAsksForWhatIsToBeHadAndUsed) {
                                     "nothing gives 6"}));
 }
 
+TEST_F(TableFilesTest, TheStoryWaitsForNoLevelThatTheNextQuestDoesNotAskFor) {
+    package("TB_plotQuest", R"(refid | questType | acceptLevel | preQuestId | nextQuestId | target
+31    | main      | 6           |            | 32          | arena
+32    | main      | 77          | 31         | 33, 35      | arena
+33    | main      | 8           | 32         | 34          | arena
+34    | main      |             | 33         |             | arena
+35    | side      | 5           | 32         |             | arena
+)");
+    EXPECT_EQ(mistakesOf({checkQuests}),
+              std::vector<std::string>{"data/TB_plotQuest.txt, line 3, row 32, acceptLevel: "
+                                       "expected at most 8, as 33 behind it has, but it is 77"});
+}
+
 TEST_F(TableFilesTest, WhatIsShownAsARewardCanBeHad) {
     package("TB_propsItem", "2\n4\n");
     package("TB_monster", "7\n    dropRefId: 9\n");

@@ -189,12 +189,30 @@ void checkChain(Content& content) {
     }
 }
 
+/// Nobody waits in the middle of the story for a level that the next quest doesn't ask for.
+void checkLevels(Content& content) {
+    constexpr int Story = PlotQuestRow::QuestTypeIs::main;
+    for (const PlotQuestRow& quest : content.tables.TB_plotQuest) {
+        for (const int id : quest.nextQuestId) {
+            const PlotQuestRow* next = content.tables.TB_plotQuest.find(id);
+            const bool isStory = next && quest.questType == Story && next->questType == Story;
+            // One without a level of its own is open as soon as this one is done.
+            if (!isStory || !content.isWritten(next, "acceptLevel")) continue;
+            content.expect(quest.acceptLevel <= next->acceptLevel, quest, "acceptLevel",
+                           "at most " + std::to_string(next->acceptLevel) + ", as " +
+                               std::to_string(id) + " behind it has",
+                           "it is " + std::to_string(quest.acceptLevel));
+        }
+    }
+}
+
 }  // namespace
 
 void checkQuests(Content& content) {
     checkGoals(content);
     checkGivers(content);
     checkChain(content);
+    checkLevels(content);
     checkDailyQuests(content);
 }
 
