@@ -22,6 +22,9 @@ bool isBlank(char sign) {
 /// Columns or rows that a scene may have at most.
 constexpr int LargestGround = 2000;
 
+/// Six digits behind it colour the text that follows.
+constexpr std::string_view ColourMark = "#0x";
+
 /// What stands in for a text that is still to be written.
 constexpr std::string_view Fillers[] = {"TODO", "TBD",  "FIXME", "XXX",  "xxx",    "待定",  "待补",
                                         "待填", "待写", "占位",  "测试", "新场景", "未命名"};
@@ -176,6 +179,9 @@ void Reader::proofread(std::string_view text) {
         return;
     }
     if (!mField->isShown) return;
+    if (text.size() > 1 && text.front() == '"' && text.find('"', 1) == text.size() - 1)
+        expected(
+            "expected words without \"quotes\" around them, since players would read those too");
     for (const std::string_view filler : Fillers) {
         if (text.starts_with(filler))
             expected("expected words for the players, but found \"" + std::string(filler) + "\"");
@@ -187,7 +193,6 @@ void Reader::proofread(std::string_view text) {
     const auto isForeign = [](char sign) { return static_cast<unsigned char>(sign) < 0x80; };
     if (std::ranges::all_of(text, isForeign))
         expected("expected words for the players, but found \"" + std::string(text) + "\"");
-    constexpr std::string_view ColourMark = "#0x";
     constexpr std::size_t ColourDigits = 6;
     for (std::size_t at = text.find(ColourMark); at != std::string_view::npos;
          at = text.find(ColourMark, at + 1)) {
@@ -198,6 +203,22 @@ void Reader::proofread(std::string_view text) {
             expected(
                 "expected six digits of a colour behind #0x, but found " + std::to_string(digits),
                 at);
+    }
+}
+
+void Reader::proofreadRemark(std::string_view text) {
+    // Where a text is coloured, the sign also ends a colour.
+    const bool isColoured = text.find(ColourMark) != std::string_view::npos;
+    if (!mIsProofreader || mField == nullptr || !mField->isShown || isColoured) return;
+    for (std::size_t at = text.find('#'); at != std::string_view::npos;
+         at = text.find('#', at + 1)) {
+        const bool isApart = at == 0 || isBlank(text[at - 1]);
+        const std::string_view behind = text.substr(at + 1, 1);
+        const bool hasNumber = behind >= "0" && behind <= "9";
+        if (isApart && !hasNumber)
+            expected("expected remarks on lines of their own, since players would read \"" +
+                         std::string(text.substr(at, text.find('\n', at) - at)) + "\"",
+                     static_cast<std::size_t>(text.data() - mText.data()) + at);
     }
 }
 
@@ -228,6 +249,7 @@ std::string Reader::text() {
     if (isOutermost()) {
         const std::string_view all = named(trimmed(mText.substr(mAt)));
         mAt = mText.size();
+        proofreadRemark(all);
         proofread(all);
         return unfolded(all);
     }
@@ -258,6 +280,7 @@ std::string Reader::text() {
     const bool isInBrackets = mDepth > 1;
     while (mAt < mText.size() && mText[mAt] != ',' && (mText[mAt] != ')' || !isInBrackets)) ++mAt;
     const std::string_view plain = named(trimmed(mText.substr(start, mAt - start)));
+    proofreadRemark(plain);
     proofreadLineEnd(plain);
     proofread(plain);
     return withNewLines(std::string(plain));

@@ -101,6 +101,8 @@ private:
     std::string_view named(std::string_view written) const;
     void proofread(double number, std::string_view written);
     void proofread(std::string_view text);
+    /// Of a text without quotes: a remark behind it would be part of it.
+    void proofreadRemark(std::string_view text);
     /// Of a list's text without quotes: its comma was left out, or is a wide one.
     void proofreadLineEnd(std::string_view item);
 
