@@ -222,10 +222,12 @@ void Reader::proofreadRemark(std::string_view text) {
     }
 }
 
-void Reader::proofreadLineEnd(std::string_view item) {
-    const std::size_t end = item.find('\n');
+void Reader::proofreadItem(std::string_view item) {
     const bool isShownItem = mField != nullptr && mField->isShown && mField == mCounted;
-    if (!mIsProofreader || !isShownItem || end == std::string_view::npos) return;
+    if (!mIsProofreader || !isShownItem) return;
+    if (item.empty()) return expected("expected words behind each comma, but there are none");
+    const std::size_t end = item.find('\n');
+    if (end == std::string_view::npos) return;
     expected(
         "expected a narrow comma at the line's end, or \\n for a new one, but there is neither",
         static_cast<std::size_t>(item.data() - mText.data()) + end);
@@ -281,7 +283,7 @@ std::string Reader::text() {
     while (mAt < mText.size() && mText[mAt] != ',' && (mText[mAt] != ')' || !isInBrackets)) ++mAt;
     const std::string_view plain = named(trimmed(mText.substr(start, mAt - start)));
     proofreadRemark(plain);
-    proofreadLineEnd(plain);
+    proofreadItem(plain);
     proofread(plain);
     return withNewLines(std::string(plain));
 }

@@ -103,8 +103,9 @@ private:
     void proofread(std::string_view text);
     /// Of a text without quotes: a remark behind it would be part of it.
     void proofreadRemark(std::string_view text);
-    /// Of a list's text without quotes: its comma was left out, or is a wide one.
-    void proofreadLineEnd(std::string_view item);
+    /// Of a list's text without quotes: nothing stands behind its comma, or that was left out or is
+    /// a wide one.
+    void proofreadItem(std::string_view item);
 
     std::string_view mText;
     std::size_t mAt = 0;

@@ -190,6 +190,8 @@ TEST_F(SlipsTest, OfALineThatRunsIntoAnotherAreTold) {
           "row 16999001, taskNpc: expected a narrow comma at the line's end, or \\n for a new "
           "one, but there is neither"},
          {"TB_plotQuest", "16999002 like 16000002", "taskNpc: 又一个。\\n坐吧，,\n    风大。"},
+         {"TB_plotQuest", "16999003 like 16000002", "taskNpc: 又一个。,\n    坐吧。,",
+          "row 16999003, taskNpc: expected words behind each comma, but there are none"},
          {"TB_npc", "11999001 like 11000001", "npcname: 新人\n    position: 900, 195",
           "row 11999001, position: expected fields to be set in alike, but this one is set in "
           "further than npcname and belongs to it; a tab counts as one blank"},
@@ -197,8 +199,7 @@ TEST_F(SlipsTest, OfALineThatRunsIntoAnotherAreTold) {
           "row 12999001, maxHp: expected fields to be set in alike, but this one is set in further "
           "than mosterName and belongs to it; a tab counts as one blank"},
          {"TB_equipment", "15999001 like 15090001", "describe_main: 刀说:\n    别问: 疼。"},
-         {"SkillsData", "20999001",
-          "hit1_20000001: roleAttr:\n    (action: hit1, 0: (0, 0.1))"}});
+         {"SkillsData", "20999001", "hit1_20000001: roleAttr:\n    (action: hit1, 0: (0, 0.1))"}});
 }
 
 TEST_F(SlipsTest, OfACopiedRowAreToldWhereItShows) {
