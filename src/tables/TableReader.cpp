@@ -176,7 +176,19 @@ void TableReader::readField() {
         nextLine();
         end = mLine.data() + mLine.size();
     }
-    fill(number, name, {start, static_cast<std::size_t>(end - start)});
+    const std::string_view value(start, static_cast<std::size_t>(end - start));
+    if (mLines == nullptr || !goesOnFurtherDown(value, indent)) return fill(number, name, value);
+    complain(mNumber + 1, name,
+             "expected no remark and no empty line within a value, but this one ends it");
+    while (mNext < mText.size() && (isEmpty(lineAt(mNext)) || indentOf(lineAt(mNext)) > indent))
+        nextLine();
+}
+
+bool TableReader::goesOnFurtherDown(std::string_view value, std::size_t indent) const {
+    std::size_t next = mNext;
+    while (next < mText.size() && isEmpty(lineAt(next))) next += lineAt(next).size() + 1;
+    if (next == mNext || next >= mText.size()) return false;
+    return indentOf(lineAt(next)) > indent && !isFieldBelow(value, lineAt(next));
 }
 
 bool TableReader::isFieldBelow(std::string_view value, std::string_view line) const {

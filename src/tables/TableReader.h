@@ -40,6 +40,8 @@ private:
     /// Whether a line that is set in further than a field is another one, since the value above it
     /// is finished.
     bool isFieldBelow(std::string_view value, std::string_view line) const;
+    /// Whether more of a field's value stands below a remark or an empty line, which has ended it.
+    bool goesOnFurtherDown(std::string_view value, std::size_t indent) const;
     void readCells();
     void readHeadings(std::vector<std::string_view> names);
     void fill(int line, std::string_view name, std::string_view value);

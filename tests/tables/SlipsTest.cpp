@@ -192,6 +192,10 @@ TEST_F(SlipsTest, OfALineThatRunsIntoAnotherAreTold) {
          {"TB_plotQuest", "16999002 like 16000002", "taskNpc: 又一个。\\n坐吧，,\n    风大。"},
          {"TB_plotQuest", "16999003 like 16000002", "taskNpc: 又一个。,\n    坐吧。,",
           "row 16999003, taskNpc: expected words behind each comma, but there are none"},
+         {"TB_plotQuest", "16999004 like 16000002",
+          "taskNpc: 又一个。,\n    # 坐吧。,\n    崖上风大。,\n    昨晚又少了三个。",
+          "row 16999004, taskNpc: expected no remark and no empty line within a value, but this "
+          "one ends it"},
          {"TB_npc", "11999001 like 11000001", "npcname: 新人\n    position: 900, 195",
           "row 11999001, position: expected fields to be set in alike, but this one is set in "
           "further than npcname and belongs to it; a tab counts as one blank"},
