@@ -48,8 +48,8 @@ void listRooms(Role& role, const Request& request) {
     request.reply(msgno::SUCCESS, list);
 }
 
-/// Takes a seat in the highest of the wanted rooms that has one for the role. The refusal is that of
-/// the lowest.
+/// Takes a seat in the first of the ranked rooms that is wanted and has one for the role. The refusal
+/// is that of the last.
 void joinOneOf(Role& role, const Request& request,
                const std::function<bool(const Room&)>& isWanted) {
     if (triesLeft(role, Tries::Team) == 0) return request.reply(msgno::SCENE_NOT_TIMES);
@@ -67,7 +67,7 @@ void joinOneOf(Role& role, const Request& request,
 }
 
 void joinAny(Role& role, const Request& request) {
-    joinOneOf(role, request, [](const Room& room) { return !room.isFull(); });
+    joinOneOf(role, request, [](const Room& room) { return room.freeSeat() != 0; });
 }
 
 void joinByNumber(Role& role, const Request& request) {
@@ -133,8 +133,9 @@ std::list<Room>& Hall::rooms() {
 std::vector<Room*> Hall::ranked() {
     std::vector<Room*> found;
     for (Room& room : rooms()) found.push_back(&room);
-    std::ranges::stable_sort(found, std::greater(),
-                             [](const Room* room) { return room->copy().fubenlv; });
+    std::ranges::stable_sort(found, std::greater(), [](const Room* room) {
+        return std::pair(!Residents::has(room->captain()), room->copy().fubenlv);
+    });
     return found;
 }
 

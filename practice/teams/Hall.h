@@ -15,12 +15,12 @@ public:
 
     /// The oldest first.
     std::list<Room>& rooms();
-    /// The highest dungeon first.
+    /// Players' rooms before those of residents, the highest dungeon first.
     std::vector<Room*> ranked();
     /// Whether the role's story has led it to teams yet.
     static bool isOpenTo(Role& role);
-    /// The room in the highest dungeon in which the role could sit down at once, if any. None for
-    /// whoever sits already.
+    /// The first of them in which the role could sit down at once, if any. None for whoever sits
+    /// already.
     Room* bestFor(Role& role);
     /// Where that role or resident sits, if anywhere.
     Room* roomOf(std::int64_t id);

@@ -194,14 +194,12 @@ TEST_F(PracticeTeamTest, AResidentMakesWayForTheThirdFriendAndForNobodyElse) {
     Adventurer novice(server, 20);
     EXPECT_EQ(triesRoom(novice, room), msgno::SCENE_NOT_LEV);
     Adventurer fang(server, 37);
-    EXPECT_NE(fang.ask(protocolno::TEAM_INTO)["p"]["room_id"], room["room_id"]);
-    EXPECT_TRUE(mei.hear(protocolno::TEAM_CHANGE).isNothing());
     const auto people = [&] {
         return fang.ask(protocolno::TEAM_SHOW, Value::list({1, 1}))["p"][1]["n_people"].whole();
     };
     EXPECT_EQ(people(), 2) << "or he would not try";
 
-    ASSERT_EQ(triesRoom(fang, room), msgno::SUCCESS);
+    ASSERT_EQ(fang.ask(protocolno::TEAM_INTO)["p"]["room_id"], room["room_id"]);
     const Value team = mei.told(protocolno::TEAM_CHANGE)["player_info"];
     ASSERT_EQ(team.length(), 3u);
     EXPECT_EQ(team[2]["name"], fang.name());
@@ -270,6 +268,9 @@ TEST_F(PracticeTeamTest, FriendsFindEachOthersRoomsBeforeThoseOfResidents) {
     EXPECT_EQ(listed(1, 20)[1]["room_id"], first);
     EXPECT_EQ(listed(2, 2)[1]["room_id"], second);
     EXPECT_GT(listed(1, 20).length(), 6u);
+    // Higher dungeons are open to him.
+    Adventurer fang(server, 60);
+    EXPECT_EQ(fang.ask(protocolno::TEAM_INTO)["p"]["room_id"], first);
 }
 
 TEST_F(PracticeTeamTest, WhoeverJoinsAnyRoomGetsTheHighestDungeonOpenToHim) {
