@@ -111,7 +111,7 @@ void SmallTalk::speakUp(Role& role) {
         return sayInGuild(mServer, guild->id, mate, mPhrases.remark(role, mate, occasions));
     }
     const Room* const room = mServer.shared<Hall>().bestFor(role);
-    if (room != nullptr && mServer.seconds() >= mNextTeam) {
+    if (room != nullptr && Residents::has(room->captain()) && mServer.seconds() >= mNextTeam) {
         mNextTeam = mServer.seconds() + SecondsBetweenTeams;
         mWorldSpeaker = room->captain();
         return sayInWorld(mServer, mWorldSpeaker,

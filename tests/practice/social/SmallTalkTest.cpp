@@ -109,6 +109,14 @@ TEST_F(SmallTalkTest, WhoCallsForATeamHasASeatForTheHero) {
     EXPECT_GT(lines, 5);
 }
 
+TEST_F(SmallTalkTest, NobodyCallsForATeamInAPlayersName) {
+    Adventurer mei(server, 60);
+    Adventurer qing(server, 61);
+    mei.ask(protocolno::TEAM_CREATE, Value::list({35, 1}));
+    for (int time = 0; time < 100; ++time)
+        EXPECT_NE(qing.told(protocolno::CHAT_WORLD_PUBLISH)["player_id"].whole(), mei.id);
+}
+
 TEST_F(SmallTalkTest, WhoHasJustSpokenToTheWorldIsAskedThereOnce) {
     Adventurer mei(server, 20);
     Value remark;
