@@ -203,6 +203,7 @@ void UIFriend::sendSearchPlayer() {
     if (box->isTooLong()) return showRedNotice("角色名不超过10个字");
     ask(protocolno::FIND_FRINED_BY_COLUMN, Value::table({{"find_column", wanted}}),
         [this](const Value& answer) {
+            widget("item_search")->setVisible(false);
             if (isCallbackSuccess(answer)) showFound(ContactRecord::of(answer["p"]));
         });
 }

@@ -34,6 +34,10 @@ TEST_F(FriendScreenTest, TwoPlayersFindVisitAndLeaveEachOther) {
         tap btn_searchMan
         tap btn_add
         wait for text 已向玩家发送好友请求
+        tap textField_search
+        type 青
+        tap btn_searchMan
+        wait until gone item_search
     )");
     EXPECT_EQ(qing.hear(protocolno::PUSH_ASKING_FRIEND)["p"]["name"].text(), "小梅");
     qing.ask(protocolno::ASKING_ACTION_FRIEND, me);
