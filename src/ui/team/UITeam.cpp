@@ -1,5 +1,6 @@
 #include "src/ui/team/UITeam.h"
 
+#include "engine/base/Clock.h"
 #include "src/base/NumberHelpers.h"
 #include "src/base/Tips.h"
 #include "src/state/role/DTRole.h"
@@ -49,8 +50,7 @@ void UITeam::onEnter() {
 
     whenTapped("ReadyBtn", [this] { toggleReady(); });
     whenTapped("cancleBtn", [this] { toggleReady(); });
-    whenTapped("starBtn",
-               [this] { ask(protocolno::TEAM_START_FIGHT, Value::list({}), isCallbackSuccess); });
+    whenTapped("starBtn", [this] { start(); });
     whenTapped("returnBtn", [this] { leave(); });
     whenTapped("leaveBtn", [this] { leave(); });
 
@@ -106,7 +106,9 @@ void UITeam::showOwnButton() {
 }
 
 void UITeam::updataTeam(const NotifyEvent& room) {
+    const bool wasCaptain = isCaptain();
     roomdata = TeamRoomData::of(room.data);
+    if (!wasCaptain && isCaptain()) mLeadsSince = the<Clock>().processClock();
     showSeats();
 }
 
@@ -135,6 +137,13 @@ void UITeam::toggleReady() {
         [this, isReady](const Value& answer) {
             if (isCallbackSuccess(answer)) setReady(myPoint, isReady);
         });
+}
+
+/// Not for a moment after the captain has left: 准备 stood there, and his finger was on its way.
+void UITeam::start() {
+    constexpr double Moment = 1;
+    if (mLeadsSince && the<Clock>().processClock() - *mLeadsSince < Moment) return;
+    ask(protocolno::TEAM_START_FIGHT, Value::list({}), isCallbackSuccess);
 }
 
 void UITeam::askToKick(int seat) {

@@ -32,11 +32,14 @@ private:
     /// To start, to be ready or to take that back: one of the three.
     void showOwnButton();
     void toggleReady();
+    void start();
     void askToKick(int seat);
     void leave();
 
     TeamRoomData roomdata;
     const int myPoint;
+    /// When he became captain; none for whoever made the room.
+    std::optional<double> mLeadsSince;
     std::optional<TeamCopies> mCopies;
     std::map<int, engine::Widget*> roleviewPool;
 };

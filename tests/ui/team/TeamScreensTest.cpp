@@ -112,6 +112,9 @@ TEST_F(TeamScreensTest, WhoIsReadyCanOnlyTakeThatBackWhoeverComes) {
     play("expect text 小梅\nexpect cancleBtn\nexpect no ReadyBtn");
     push(protocolno::TEAM_CHANGE, roomOf({member(1, "我", true), member(3, "小梅")}));
     play("expect starBtn\nexpect no cancleBtn\nexpect no ReadyBtn");
+    // That was where he was about to tap.
+    play("tap starBtn\nwait 1\nexpect unsent TEAM_START_FIGHT");
+    play("tap starBtn\nexpect sent TEAM_START_FIGHT");
 }
 
 TEST_F(TeamScreensTest, JoiningByNumberClosesTheDialogAndTheHall) {
@@ -227,7 +230,9 @@ TEST_F(TeamScreensTest, ARoomIsMadeOnlyWithinThePlayersLevel) {
         wait for UITeam
         expect sent TEAM_CREATE [38, 1]
         expect no ready1
-        expect starBtn
+        server answers TEAM_START_FIGHT 2
+        tap starBtn
+        expect sent TEAM_START_FIGHT
     )");
 }
 
