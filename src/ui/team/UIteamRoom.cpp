@@ -34,7 +34,6 @@ void UIteamRoom::onEnter() {
     mPages.emplace(*widget<PageView>("FPagePool"), *widget<Text>("TfPage"), RoomColumns);
     mTabs.emplace(root, std::vector<TabGroup::Tab>{{"roomBtn", "Panel_room"}, {"CtBtn"}},
                   [this](int tab) { changeBtn(tab); });
-    countRooms();
     mTabs->choose(0);
 }
 
@@ -60,6 +59,7 @@ void UIteamRoom::changeBtn(int tab) {
         panel->setName("Panel_create");
     }
     if (panel != nullptr) panel->setVisible(isCreating);
+    if (!isCreating) countRooms();
 }
 
 void UIteamRoom::countRooms() {

@@ -208,10 +208,13 @@ TEST_F(TeamScreensTest, ARoomIsMadeOnlyWithinThePlayersLevel) {
     });
     play(R"(
         open UIteamRoom
+        expect sent TEAM_SHOW_NUM
         tap CtBtn
         tap slideable_right
         wait for text 2/2
+        expect unsent TEAM_SHOW_NUM
         tap roomBtn
+        expect sent TEAM_SHOW_NUM
         expect no createBtn
         tap CtBtn
         tap slideable_left
