@@ -46,8 +46,13 @@ const ChatTab& chatTab(UIChat::Tab tab) {
     return ChatTabs.at(tab - UIChat::All);
 }
 
-/// To whom the latest of the whispers that wait was begun.
+/// With whom he has whispered last, or begun to.
 constexpr const char* LatestWhisper = "whisper";
+
+void noteWhisper(const ChatMessage& line) {
+    if (line.channel == ChatChannel::Private)
+        keepDraft(LatestWhisper, line.isOwn() ? line.chat_name : line.name);
+}
 
 /// What was meant for one must not wait where all would read it, or under another's name.
 std::string draftName(UIChat::Tab tab, const std::string& name = "") {
@@ -99,6 +104,10 @@ void UIChat::onEnter() {
     initBtns();
     UIItemSelect::closeAtTouchOn(*this);
     mHistory.takeOver(the<ChatMgr>());
+    // What has come since the chat was closed.
+    if (mHistory.isUnread(ChatChannel::Private)) {
+        for (const auto& line : mHistory.of(ChatChannel::Private)) noteWhisper(*line);
+    }
     mTabs->choose(mRequested - All);
 }
 
@@ -167,6 +176,7 @@ void UIChat::updateMsg(const ChatMessage& message) {
 
 /// If its channel is before the player.
 void UIChat::show(const ChatHistory::Line& line) {
+    noteWhisper(*line);
     if (curChannel() == All || chatTab(curChannel()).channel == line->channel) mLines->append(line);
 }
 

@@ -295,6 +295,8 @@ TEST_F(ChatScreenTest, AWhisperWaitsForTheFriendItWasBegunFor) {
     play("tap BtnSendWithoutCD\ntap BtnWorld\ntap BtnPrivateChat");
     shows("阿青", "有空吗");
     play("tap BtnSendWithoutCD\ntap BtnBack\nopen UIChat\ntap BtnPrivateChat");
+    shows("", "");
+    WhisperScreen::open("阿紫");
     shows("阿紫", "明天见");
     write("EditMessage", "");
     play("tap BtnBack\nopen UIChat {\"channel\": 5}");
@@ -303,6 +305,21 @@ TEST_F(ChatScreenTest, AWhisperWaitsForTheFriendItWasBegunFor) {
     write("EditMessage", "谁在");
     play("tap BtnBack\nopen UIChat {\"channel\": 5, \"name\": \"阿紫\"}");
     shows("阿紫", "谁在");
+}
+
+TEST_F(ChatScreenTest, TheAnswerToAWhisperIsNotAddressedToWhomAnotherWasBegunFor) {
+    const auto whisperOf = [this](const char* name) {
+        push(protocolno::CHAT_PRIVATE_PUBLISH, line(name, "在吗"));
+    };
+    play("open UIChat {\"channel\": 5, \"name\": \"阿青\"}");
+    write("EditMessage", "有空吗");
+    play("tap BtnBack");
+    whisperOf("阿紫");
+    play("open UIChat\ntap BtnPrivateChat");
+    shows("", "");
+    whisperOf("阿青");
+    play("tap BtnBack\nopen UIChat\ntap BtnPrivateChat");
+    shows("阿青", "有空吗");
 }
 
 TEST_F(ChatScreenTest, WhatWaitsIsKeptWhenMoreIsPutAside) {
