@@ -18,7 +18,8 @@ void ChatList::show(const ChatHistory::Lines& lines) {
 
 void ChatList::append(const ChatHistory::Line& line) {
     const bool wasAtEnd = isAtEnd();
-    if (mShown.size() == ChatMgr::MostLines) remove(mShown.front().line);
+    // Those that he reads further up would move with each that goes.
+    while (wasAtEnd && mShown.size() >= ChatMgr::MostLines) remove(mShown.front().line);
     addRows(line);
     if (wasAtEnd) scrollToEnd();
 }

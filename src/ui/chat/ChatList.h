@@ -10,7 +10,7 @@
 namespace game {
 
 /// The lines of one channel in the chat screen's list: no more than the history holds, however long
-/// the screen stays open.
+/// the screen stays open, but for whoever reads further up.
 class ChatList {
 public:
     using NameTapped = std::function<void(const ChatMessage& line, engine::Widget& name)>;
