@@ -41,8 +41,13 @@ void moveUp(Session& session, int seat) {
 
 /// Whoever logs in again, after its line was lost, takes the place of its former self.
 void sendFormerSelfAway(Session& session) {
+    // A client that is there beats every ten.
+    constexpr double SecondsInSilence = 15;
     for (const auto& other : session.server().sessions()) {
-        if (other.get() != &session && other->account == session.account) other->line().end();
+        if (other.get() == &session || other->account != session.account) continue;
+        if (!other->line().isOver() && session.heardAt - other->heardAt < SecondsInSilence)
+            session.hasThrownOut = true;
+        other->line().end();
     }
 }
 

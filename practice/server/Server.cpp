@@ -287,6 +287,7 @@ void Server::serve(Session& session) {
 }
 
 void Server::handle(Session& session, const std::string& body) {
+    session.heardAt = mNow;
     Value message;
     try {
         message = engine::unpackMessage(body);

@@ -31,6 +31,10 @@ public:
     std::string account;
     /// Whether the queue is over.
     bool isAdmitted = false;
+    /// By `Server::seconds`, when the client last said anything.
+    double heardAt = 0;
+    /// Whether somebody was playing with this account until this client logged in.
+    bool hasThrownOut = false;
     /// The one in play; none before it was chosen.
     std::unique_ptr<Role> role;
 

@@ -126,6 +126,24 @@ TEST(PracticeServerTest, ASecondLoginEndsTheFirst) {
     EXPECT_EQ(second.ask(protocolno::ACCOUNT_ROLES_GET)["r"].whole(), msgno::SUCCESS);
 }
 
+TEST(PracticeServerTest, WhoeverThrowsSomebodyOutIsToldWhy) {
+    Server server;
+    const auto greeting = [](Client& client) {
+        client.enterAs("小梅");
+        client.say(protocolno::COMMON_SCENE_COMPLETE);
+        return client.hear(protocolno::CHAT_SYSTEM_PUBLISH)["p"]["message"].text();
+    };
+    Client first(server);
+    const std::string usual = greeting(first);
+    first.ask(protocolno::COMMON_DO_HEART);
+    Client second(server);
+    EXPECT_NE(greeting(second).find("各用各的账号"), std::string::npos);
+    // That one's line is dead, and nobody sits there any more.
+    server.step(20);
+    Client third(server);
+    EXPECT_EQ(greeting(third), usual);
+}
+
 TEST(PracticeServerTest, MisbehavesOnRequest) {
     Server server;
     Client client(server);
