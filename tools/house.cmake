@@ -20,7 +20,8 @@ endfunction()
 
 # add_rooms(TARGET FOLDER PRECOMPILED): all sources below the folder, but for a program's main.cpp.
 function(add_rooms target folder precompiled)
-  file(GLOB_RECURSE sources CONFIGURE_DEPENDS RELATIVE ${CMAKE_CURRENT_SOURCE_DIR} ${folder}/*.cpp)
+  # Emacs puts a link called ".#Name.cpp" beside what it has open.
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS RELATIVE ${CMAKE_CURRENT_SOURCE_DIR} ${folder}/[!.]*.cpp)
   list(FILTER sources EXCLUDE REGEX "(^|/)main.cpp$")
   target_sources(${target} PRIVATE ${sources})
   if(WHOLE_ROOMS)

@@ -17,7 +17,7 @@ import plain
 import shapes
 import sounds
 import wanted
-from package import Fault, Package, run
+from package import Fault, Package, fingerprint, run, sources
 
 
 class Making(InFolder):
@@ -98,7 +98,7 @@ class Making(InFolder):
 
     def test_a_file_in_another_encoding_is_named(self):
         for folder in ("tools/kitchen", "src/tables/forms"):
-            shutil.copytree(shapes.ROOT / folder, self.folder / folder)
+            shutil.copytree(shapes.ROOT / folder, self.folder / folder, symlinks=True)
         for name in ("data/TB_npc.txt", "res/ui/UIBag.layout"):
             (self.folder / name).parent.mkdir(parents=True)
             (self.folder / name).write_text("# 石伯", "gb18030")
@@ -195,6 +195,13 @@ class Reading(InFolder):
             with self.subTest(new=new), self.assertRaisesRegex(Fault, place):
                 plain.check_particles(self.write("snow.plist", right.replace(old, new)), package)
 
+    def test_a_file_that_emacs_has_open_is_in_nobodys_way(self):
+        path = self.write("res/snow.plist", "{}")
+        before = fingerprint(self.folder, ["res"])
+        path.with_name(".#snow.plist").symlink_to("somebody@here.1:2")
+        self.assertEqual(fingerprint(self.folder, ["res"]), before)
+        self.assertEqual(sources(self.folder, "**/*.plist"), [path])
+
     def test_a_colour_that_is_none_is_refused(self):
         self.write("palette.txt", "jade #559a81 #2a5848\n")
         self.write("pieces/dot.svg", "<!-- w=9 h=9 tone=jade --><circle fill='url(#${tone})'/>")
@@ -218,7 +225,7 @@ class Reading(InFolder):
 
     def test_every_piece_can_be_drawn_as_its_first_line_says(self):
         kitchen = pictures.Kitchen(shapes.ROOT / "art")
-        for path in (kitchen.art / "pieces").rglob("*.svg"):
+        for path in sources(kitchen.art / "pieces", "**/*.svg"):
             with self.subTest(piece=path):
                 kitchen.palette.definitions(kitchen.piece(path.relative_to(kitchen.art / "pieces").with_suffix("")))
 

@@ -20,7 +20,7 @@ import portraits
 import sounds
 import tables
 import wanted
-from package import Fault, Package, fingerprint
+from package import Fault, Package, fingerprint, sources
 
 ROOT = pathlib.Path(__file__).resolve().parents[2]
 MATERIALS = ("art", "res", "src/tables/forms", "tools/kitchen")
@@ -30,7 +30,7 @@ TEXTS = (".txt", ".svg", ".place", ".layout", ".figure", ".rig", *plain.ENDINGS)
 def check_encoding():
     """Whoever reads a text later could not say which file it was."""
     for folder in ("data", "art", "res"):
-        for path in sorted((ROOT / folder).rglob("*")):
+        for path in sources(ROOT / folder, "**/*"):
             if path.suffix in TEXTS:
                 try:
                     path.read_text("utf-8")

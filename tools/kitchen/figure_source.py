@@ -5,7 +5,7 @@ import pathlib
 import re
 import xml.etree.ElementTree as ET
 
-from package import Fault
+from package import Fault, sources
 
 ROOT = pathlib.Path(__file__).resolve().parents[2]
 ART = ROOT / "art" / "figure"
@@ -22,7 +22,7 @@ def slots_of(parts):
 
 @functools.cache
 def all_slots():
-    return set().union(*(slots_of(path.read_text("utf-8")) for path in ART.glob("*.svg")))
+    return set().union(*(slots_of(path.read_text("utf-8")) for path in sources(ART, "*.svg")))
 
 
 class Source:

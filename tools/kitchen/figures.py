@@ -15,7 +15,7 @@ from figure_geometry import applied, grown
 from figure_motion import RATE, Movement, Rig
 from figure_parts import SHADES, box_of, outline_of
 from figure_source import Source
-from package import Fault, at_once, render, tell
+from package import Fault, at_once, render, sources, tell
 
 # Pixels of a design unit: figures stay sharp on fine displays, and light without edges needs less.
 PIXELS = 2
@@ -352,7 +352,7 @@ def compile_folder(source_folder, target_folder):
         former = {e["file"]: e for e in json.loads(listing.read_text("utf-8"))}
     except (OSError, ValueError):
         former = {}
-    names = {p: str(p.relative_to(source).with_suffix(".export")) for p in sorted(source.rglob("*.figure"))}
+    names = {p: str(p.relative_to(source).with_suffix(".export")) for p in sources(source, "**/*.figure")}
 
     def write(entries):
         target.mkdir(parents=True, exist_ok=True)

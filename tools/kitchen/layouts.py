@@ -10,7 +10,7 @@ import re
 import struct
 
 from layout_source import FLAGS, NUMBER, SIDES, Book, read_lines
-from package import Fault
+from package import Fault, sources
 
 SCREEN = (1136, 640)
 
@@ -304,13 +304,13 @@ def compile_folder(source_folder, target_folder):
     "res/ui" of the package. Results whose source has gone are removed."""
     source_folder, target_folder = pathlib.Path(source_folder), pathlib.Path(target_folder)
     pictures = Pictures(target_folder.parent.parent)
-    piece_files = [source_folder / "pieces.layout", *sorted(source_folder.glob("pieces/*.layout"))]
+    piece_files = [source_folder / "pieces.layout", *sources(source_folder, "pieces/*.layout")]
     book = Book(line for path in piece_files for line in read_lines(path, str(path.relative_to(source_folder))))
     list_file = target_folder / "layouts.txt"
     former = set(list_file.read_text().splitlines()) if list_file.exists() else set()
     made = set()
     target_folder.mkdir(parents=True, exist_ok=True)
-    for path in sorted(source_folder.rglob("*.layout")):
+    for path in sources(source_folder, "**/*.layout"):
         if path in piece_files:
             continue
         inner = path.relative_to(source_folder)

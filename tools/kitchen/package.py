@@ -52,6 +52,16 @@ def render(svg, path, where):
         env={**os.environ, "FONTCONFIG_FILE": str(FONT_RULES)})
 
 
+def is_lock(name):
+    """Emacs puts a link that leads nowhere beside each file that it has open."""
+    return name.startswith(".#")
+
+
+def sources(folder, pattern):
+    """Those that people have written, in a fixed order."""
+    return sorted(path for path in folder.glob(pattern) if not is_lock(path.name))
+
+
 def fingerprint(root, folders):
     """Changes whenever a source file is added, removed or written to."""
     marks = []
@@ -60,6 +70,8 @@ def fingerprint(root, folders):
             if path.endswith("__pycache__"):
                 continue
             for name in names:
+                if is_lock(name):
+                    continue
                 info = os.stat(os.path.join(path, name))
                 marks.append(f"{path}/{name} {info.st_size} {info.st_mtime_ns}")
     return hashlib.sha256("\n".join(sorted(marks)).encode()).hexdigest()

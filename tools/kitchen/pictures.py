@@ -17,7 +17,7 @@ import places
 import shapes
 import wanted
 from colours import check_painted
-from package import Fault, render
+from package import Fault, render, sources
 from svg import picture
 
 EXPRESSION = re.compile(r"\$\{((?:[^{}]|\{[^{}]*\})*)\}")
@@ -213,7 +213,7 @@ def left_over(root):
     gone; the game does without them."""
     named = {target for target, _ in wanted.pictures(root)}
     lost = {}
-    for table in filter(is_for_rows, sorted((root / "art" / "icons").glob("*.txt"))):
+    for table in filter(is_for_rows, sources(root / "art" / "icons", "*.txt")):
         for target, _, _, where in rows(table):
             if target not in named:
                 lost.setdefault(str(pathlib.Path(where).relative_to(root)).replace(":", ", line "), target)
@@ -239,7 +239,7 @@ def add_to(package, root):
 
     asked = list(wanted.pictures(root))
     named = {target for target, _ in asked}
-    tables = sorted(itertools.chain(*((root / "art" / folder).glob("*.txt") for folder in ("pictures", "icons"))))
+    tables = sorted(itertools.chain(*(sources(root / "art" / folder, "*.txt") for folder in ("pictures", "icons"))))
     for table in tables:
         for target, piece, given, where in rows(table):
             if package.has(target):

@@ -8,7 +8,7 @@ import re
 import painting
 import shapes
 from colours import check_painted
-from package import Fault, render
+from package import Fault, render, sources
 from painting import FLOOR, props
 from svg import clipped, picture, stretched
 
@@ -281,7 +281,7 @@ def view(name, shift):
 
 def add_to(package, _root):
     owners = {}
-    for path in sorted(FOLDER.glob("*.place")):
+    for path in sources(FOLDER, "*.place"):
         place = place_called(path.stem)
         for target, svg in place.pictures().items():
             package.add(target, svg, functools.partial(render, svg, where=f"{path}: {target}"))

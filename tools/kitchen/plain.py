@@ -3,7 +3,7 @@ import json
 import re
 import shutil
 
-from package import Fault
+from package import Fault, sources
 
 ENDINGS = (".plist", ".tmx", ".vsh", ".fsh")
 NUMBER = r"-?[\d.]+"
@@ -39,7 +39,7 @@ def check_particles(source, package):
 
 
 def add_to(package, root):
-    for source in sorted((root / "res").rglob("*")):
+    for source in sources(root / "res", "**/*"):
         if source.suffix == ".plist":
             check_particles(source, package)
         if source.suffix in ENDINGS:

@@ -9,7 +9,7 @@ import re
 import figures
 import shapes
 from figure_source import Source
-from package import render
+from package import render, sources
 from svg import ACROSS, box, ellipse, faded, gradient, picture, place, stretched
 
 HERO = re.compile(r"\d{6}")
@@ -78,7 +78,7 @@ def add_to(package, root):
     palette = shapes.Palette(art)
     recipe = "".join((root / "tools" / "kitchen" / name).read_text() for name in ("portraits.py", "svg.py"))
     recipe += art.read_text()
-    for source in sorted((root / "res" / "figures" / "role").glob("*/*.figure")):
+    for source in sources(root / "res" / "figures" / "role", "*/*.figure"):
         read = Source(source)
         if source.stem != source.parent.name or "head" not in read.bones:
             continue

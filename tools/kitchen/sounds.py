@@ -11,7 +11,7 @@ import sys
 
 import instruments as play
 from instruments import band, bell, block, drum, dull, fade, mix, noise, pluck, shape, tone
-from package import Fault, run
+from package import Fault, run, sources
 
 HERE = pathlib.Path(__file__).resolve().parent
 MUSIC = HERE.parent.parent / "art" / "music"
@@ -189,7 +189,7 @@ def add_to(package, root):
             run([sys.executable, HERE / "sounds.py", name, fresh], "python3", f"res/sound/{name}.ogg")
         package.add(f"res/sound/{name}.ogg", recipe + code, make)
 
-    for path in sorted((root / "art" / "music").glob("*.txt")):
+    for path in sources(root / "art" / "music", "*.txt"):
         Score(path)  # Mistakes are told before anything is made.
         add(path.stem, path.read_text())
     for name, lines in own.items():
@@ -197,7 +197,7 @@ def add_to(package, root):
 
 
 def main(name, path):
-    music = sorted(file.stem for file in MUSIC.glob("*.txt"))
+    music = [file.stem for file in sources(MUSIC, "*.txt")]
     if name not in EFFECTS and name not in music:
         raise Fault(name, f'there is no such sound; there are {", ".join([*EFFECTS, *music])}')
     if name in EFFECTS:

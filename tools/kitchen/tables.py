@@ -2,6 +2,8 @@
 import json
 import pathlib
 
+from package import sources
+
 HIT_BOXES = "ActionBoxData.txt"
 # By these an older client knows which fields are new to it, and not slips.
 FIELDS_MARK = "\n# fields: "
@@ -59,7 +61,7 @@ def compile_folder(source, target, forms):
     """`forms` are the tables' forms, as `read_forms` gives them."""
     target.mkdir(parents=True, exist_ok=True)
     fields = {f"{form.table}.txt": " ".join(field.name for field in form.fields) for form in forms}
-    tables = {path.name: path.read_text("utf-8") for path in source.glob("*.txt")}
+    tables = {path.name: path.read_text("utf-8") for path in sources(source, "*.txt")}
     figures = target.parent / "res" / "armatures.json"
     if figures.exists():
         tables[HIT_BOXES] = hit_boxes(json.loads(figures.read_text("utf-8")))

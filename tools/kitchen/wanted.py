@@ -6,6 +6,8 @@ import pathlib
 import re
 import sys
 
+from package import sources
+
 sys.path.append(str(pathlib.Path(__file__).resolve().parents[2] / "src" / "tables" / "forms"))
 from generate import read_forms
 
@@ -54,7 +56,7 @@ def rows_of(text, key):
 
 
 def forms(root):
-    return read_forms(sorted((root / "src" / "tables" / "forms").glob("*.form"))).values()
+    return read_forms(sources(root / "src" / "tables" / "forms", "*.form")).values()
 
 
 def pictures(root):

@@ -1,5 +1,5 @@
 # The rows of the tables as C++, made from the forms.
-file(GLOB forms CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/src/tables/forms/*.form)
+file(GLOB forms CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/src/tables/forms/[!.]*.form)
 set(generator ${PROJECT_SOURCE_DIR}/src/tables/forms/generate.py)
 set(generated ${PROJECT_BINARY_DIR}/generated)
 set(outputs ${generated}/tables/Rows.h)
