@@ -129,6 +129,13 @@ class Figures(InFolder):
         super().write("from/effect/dart.figure", "use light\nblow fly\nshow body star\nmove action\n  0 rest\n  1 rest\n")
         self.assertRegex(self.boxes()[-1], r"bbox: \(frames: \(1: .*abox: \(frames: \(1: \([^)]*fly\)")
 
+    def test_two_figures_of_one_name_are_refused(self):
+        """One would have the other's blows."""
+        self.write("use human\nmove stand\n  0 rest\n")
+        self.write("use human\nmove stand\n  0 rest\n", "old/hero")
+        with self.assertRaisesRegex(Fault, "^res/figures/role/old/hero.figure: res/figures/role/hero.figure "):
+            self.boxes()
+
     def test_a_part_may_be_called_like_a_word_of_its_line(self):
         self.write("use light\nmove action\n  0 flash\n  1 gone\n")
         figure = figures.Figure(self.source / "role" / "hero.figure")

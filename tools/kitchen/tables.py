@@ -2,7 +2,7 @@
 import json
 import pathlib
 
-from package import sources
+from package import Fault, sources
 
 HIT_BOXES = "ActionBoxData.txt"
 # By these an older client knows which fields are new to it, and not slips.
@@ -32,7 +32,7 @@ def attack_track(boxes, blow):
 
 def hit_boxes(figures):
     """Roles and effects have bodies. An effect without a `sweep` or a `strike` strikes with all that is seen of it."""
-    lines = ["# Made from the figures."]
+    lines, places = ["# Made from the figures."], {}
     for figure in figures:
         kind = figure["file"].partition("/")[0]
         movements = []
@@ -48,6 +48,9 @@ def hit_boxes(figures):
             if parts:
                 movements.append(f"    {name}: {', '.join(parts)}")
         if movements:
+            place = f"res/figures/{figure['file'].removesuffix('export')}figure"
+            if (other := places.setdefault(figure["id"], place)) != place:
+                raise Fault(place, f"{other} is called {figure['id']}, too; a copy needs a name of its own")
             lines += ["", figure["id"], *movements]
     return "\n".join(lines) + "\n"
 
