@@ -195,6 +195,13 @@ class Reading(InFolder):
             with self.subTest(new=new), self.assertRaisesRegex(Fault, place):
                 plain.check_particles(self.write("snow.plist", right.replace(old, new)), package)
 
+    def test_who_puts_a_picture_or_a_sound_there_is_told_where_they_are_made(self):
+        for name, place in (("res/icon/item/1.PNG", "art/icons"), ("res/sound/gong.ogg", "sounds.py")):
+            with self.subTest(name), self.assertRaisesRegex(Fault, f"{name}: .*{place}"):
+                self.write(name, "")
+                plain.add_to(None, self.folder)
+            (self.folder / name).unlink()
+
     def test_a_file_that_emacs_has_open_is_in_nobodys_way(self):
         path = self.write("res/snow.plist", "{}")
         before = fingerprint(self.folder, ["res"])

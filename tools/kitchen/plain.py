@@ -6,6 +6,9 @@ import shutil
 from package import Fault, sources
 
 ENDINGS = (".plist", ".tmx", ".vsh", ".fsh")
+# What people expect to be used as it is, and is not.
+DRAWN = (".png", ".jpg", ".jpeg", ".webp", ".gif")
+PLAYED = (".ogg", ".wav", ".mp3", ".flac")
 NUMBER = r"-?[\d.]+"
 # The words of particles, what is expected behind them, and how that looks in JSON.
 PARTICLES = {
@@ -40,6 +43,10 @@ def check_particles(source, package):
 
 def add_to(package, root):
     for source in sources(root / "res", "**/*"):
+        if source.suffix.lower() in DRAWN:
+            raise Fault(source, "pictures are drawn from the rows in art/pictures and art/icons, see docs/art.md")
+        if source.suffix.lower() in PLAYED:
+            raise Fault(source, "sounds are made in tools/kitchen/sounds.py and music from art/music, see docs/art.md")
         if source.suffix == ".plist":
             check_particles(source, package)
         if source.suffix in ENDINGS:
