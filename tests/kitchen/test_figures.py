@@ -136,6 +136,24 @@ class Figures(InFolder):
         with self.assertRaisesRegex(Fault, "^res/figures/role/old/hero.figure: res/figures/role/hero.figure "):
             self.boxes()
 
+    def test_parts_may_be_saved_from_inkscape(self):
+        parts = super().write("saved.svg", """<svg xmlns="http://www.w3.org/2000/svg" xmlns:xlink="http://www.w3.org/1999/xlink"
+            xmlns:inkscape="http://www.inkscape.org/namespaces/inkscape"><defs id="defs1">
+            <linearGradient id="red"><stop stop-color="#ff0000" id="stop1"/></linearGradient>
+            <linearGradient id="g2" xlink:href="#red" gradientTransform="scale(2)"/></defs>
+            <g id="cheek" style="display:none" transform="rotate(90,10,0)" inkscape:label="Cheek"><g transform="matrix(2,0,0,2,4,0)">
+            <path id="path1" fill="#00ff00" d="m 3,0 a 3,3 0 0 1 -6,0 3,3 0 0 1 6,0 z"
+            style="fill:url(#g2);fill-opacity:0.5;stroke:none;stroke-width:9px;-inkscape-stroke:none"/></g></g></svg>""")
+        self.write(f"parts {parts.with_suffix('')}\nshow body cheek\nmove stand\n  0 rest\n  1 rest\n")
+        drawn, outline = figures.Figure(self.source / "role" / "hero.figure").pictures
+        for side, expected in zip(drawn["box"], (4, -12, 16, 0)):
+            self.assertAlmostEqual(side, expected)
+        self.assertRegex(drawn["svg"], '(?s)id="p0-g2" href="#p0-red".*id="p0-red".* fill="url\\(#p0-g2\\)"')
+        self.assertNotRegex(drawn["svg"], "display|inkscape|style")
+        # Its line is as thick as that of all others, though it is drawn twice as large.
+        self.assertIn('stroke-width="1.5"', outline["svg"])
+        self.assertNotIn("opacity", outline["svg"])
+
     def test_a_part_may_be_called_like_a_word_of_its_line(self):
         self.write("use light\nmove action\n  0 flash\n  1 gone\n")
         figure = figures.Figure(self.source / "role" / "hero.figure")

@@ -11,6 +11,7 @@ import unittest.mock
 
 from in_folder import InFolder
 
+import painting
 import pictures
 import places
 import plain
@@ -303,6 +304,17 @@ class Places(InFolder):
                             ("  show res/effect/1/1.export 1 1", "there is no res/figures/effect/1/1.figure")):
             with self.subTest(line=line), self.assertRaisesRegex(Fault, f"a.place:2: .*{place}"):
                 places.Place(self.write("a.place", f"layer ground\n{line}\n"))
+
+    def test_props_may_be_saved_from_inkscape(self):
+        self.write("art/places/props.svg", """<svg xmlns="http://www.w3.org/2000/svg" xmlns:xlink="http://www.w3.org/1999/xlink">
+            <defs><linearGradient id="wood"/></defs><path
+            id="crate" style="fill:url(#wood)"/><g
+            id="cargo2"><use xlink:href="#crate"/></g></svg>""")
+        with unittest.mock.patch.object(shapes, "ROOT", self.folder):
+            props = painting.props.__wrapped__()
+        self.assertEqual(list(props[0]), ["crate", "cargo2"])
+        with unittest.mock.patch.object(places, "props", return_value=props):
+            self.assertRegex(places.with_props('<use href="#cargo2"/>'), '(?s)id="cargo2".*id="crate".*id="wood".*</defs>')
 
     def test_a_map_shows_the_pictures_of_its_stretch_and_land_beyond_both_ends(self):
         path = self.write("long.place", "width 3400\nmap 1 西 0 2600\nmap 2 东 2200 3400\nend prop('crate')\nlayer ground\n  land(w, '#102030', '#102030', '#102030')\npeople\n")

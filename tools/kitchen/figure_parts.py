@@ -1,4 +1,5 @@
 """The drawn parts of figures: how large they are, their colours and their outlines."""
+import cmath
 import copy
 import math
 import re
@@ -11,7 +12,23 @@ OUTLINE = 1.5
 
 NUMBER = re.compile(r"[-+]?(?:\d+\.?\d*|\.\d+)(?:[eE][-+]?\d+)?")
 PATH = re.compile(r"([a-zA-Z])|(" + NUMBER.pattern + ")")
-ARGUMENTS = {"m": 2, "l": 2, "h": 1, "v": 1, "c": 6, "s": 4, "q": 4, "t": 2, "z": 0}
+ARGUMENTS = {"m": 2, "l": 2, "h": 1, "v": 1, "c": 6, "s": 4, "q": 4, "t": 2, "a": 7, "z": 0}
+
+
+def arc_points(start, across, high, lean, is_long, is_clockwise, end):
+    """Points on a part of an ellipse, seen as a circle of size 1 round 0."""
+    axis = cmath.rect(1, math.radians(lean))
+    first, last = (complex((p / axis).real / across, (p / axis).imag / high) for p in (start, end))
+    size = max(abs(last - first) / 2, 1)  # One that is too small to reach the end is larger.
+    first, last = first / size, last / size
+    way = last - first
+    aside = math.sqrt(max(1 / abs(way) ** 2 - 1 / 4, 0)) * (1 if is_long != is_clockwise else -1)
+    centre = (first + last) / 2 + way * 1j * aside
+    turn = cmath.phase((last - centre) / (first - centre)) % math.tau - (0 if is_clockwise else math.tau)
+    for step in range(1, 13):
+        point = (centre + (first - centre) * cmath.rect(1, turn * step / 12)) * size
+        point = complex(point.real * across, point.imag * high) * axis
+        yield point.real, point.imag
 
 
 def path_points(d):
@@ -38,6 +55,11 @@ def path_points(d):
             x = ox + values[0]
         elif kind == "v":
             y = oy + values[0]
+        elif kind == "a":
+            end = ox + values[5], oy + values[6]
+            if values[0] and values[1] and end != (x, y):
+                points += arc_points(complex(x, y), *values[:5], complex(*end))
+            x, y = end
         else:
             p = [(ox + values[k], oy + values[k + 1]) for k in range(0, count, 2)]
             if kind == "s":
@@ -71,11 +93,24 @@ def svg_transform(text):
             n = (v[0], 0, 0, v[-1], 0, 0)
         elif name == "rotate":
             c, s = math.cos(math.radians(v[0])), math.sin(math.radians(v[0]))
-            n = (c, s, -s, c, 0, 0)
+            x, y = v[1:] or (0, 0)
+            n = (c, s, -s, c, x - c * x + s * y, y - s * x - c * y)
+        elif name == "matrix":
+            n = v
         else:
             raise ValueError(f"transform {name} is not known here")
         m = times(m, n)
     return m
+
+
+def size_of(m):
+    """How many times as large things are drawn."""
+    return math.sqrt(abs(m[0] * m[3] - m[1] * m[2]))
+
+
+def thickness(shape):
+    """Of its own line."""
+    return float(shape.get("stroke-width", 1)) if shape.get("stroke", "none") != "none" else 0
 
 
 def box_of(element, outer=(1, 0, 0, 1, 0, 0)):
@@ -94,10 +129,9 @@ def box_of(element, outer=(1, 0, 0, 1, 0, 0)):
     elif tag == "text":  # one sign, in the middle of its place
         size = get("font-size")
         points = [(get("x") + i * size, get("y") + j * size) for i in (-.5, .5) for j in (-.88, .12)]
-    elif tag != "g":
+    elif tag not in ("g", "tspan"):
         raise ValueError(f"<{tag}> is not known here")
-    edge = get("stroke-width") / 2 if element.get("stroke") else 0
-    edge *= math.sqrt(abs(m[0] * m[3] - m[1] * m[2]))
+    edge = thickness(element) / 2 * size_of(m)
     points = [applied(m, *p) for p in points]
     boxes = [(min(p[0] for p in points) - edge, min(p[1] for p in points) - edge,
               max(p[0] for p in points) + edge, max(p[1] for p in points) + edge)] if points else []
@@ -116,17 +150,24 @@ def outline_of(element):
     if element.get("plain"):
         return None
     out = copy.deepcopy(element)
-    for shape in list(out.iter()):
-        for child in list(shape):
-            if child.get("inner"):
-                shape.remove(child)
-        if shape.tag == "g":
-            continue
-        width = float(shape.get("stroke-width", 0)) if shape.get("stroke") else 0
-        shape.set("stroke-width", str(width + 2 * OUTLINE))
-        shape.set("stroke", INK)
-        shape.set("stroke-linejoin", "round")
-        if shape.get("fill") != "none":
-            shape.set("fill", INK)
-        shape.attrib.pop("opacity", None)
+    ink(out)
     return out
+
+
+def ink(shape, size=1):
+    """It is as thick round what is drawn `size` times as large."""
+    size *= size_of(svg_transform(shape.get("transform")))
+    for child in list(shape):
+        if child.get("inner"):
+            shape.remove(child)
+        else:
+            ink(child, size)
+    if shape.tag == "g":
+        return
+    shape.set("stroke-width", str(thickness(shape) + 2 * OUTLINE / size))
+    shape.set("stroke", INK)
+    shape.set("stroke-linejoin", "round")
+    if shape.get("fill") != "none":
+        shape.set("fill", INK)
+    for opacity in ("opacity", "fill-opacity", "stroke-opacity"):
+        shape.attrib.pop(opacity, None)

@@ -3,8 +3,8 @@ import functools
 import os
 import pathlib
 import re
-import xml.etree.ElementTree as ET
 
+import drawings
 from package import Fault, sources
 
 ROOT = pathlib.Path(__file__).resolve().parents[2]
@@ -110,7 +110,7 @@ class Source:
                 if operation is None:
                     self.fail(f"unknown word {word}")
                 move = operation(rest.strip())
-            except (ValueError, IndexError, KeyError, ET.ParseError) as error:
+            except (ValueError, IndexError, KeyError) as error:
                 self.fail(f"can't read this: {error}")
 
     def bone(self, name):
@@ -130,14 +130,10 @@ class Source:
             if not path.exists():
                 self.fail(f"no file {self.short(path)}")
             self.files.append(path)
-            text = path.read_text("utf-8")
-            self.slots |= slots_of(text)
-            root = ET.fromstring(re.sub(r'\sxmlns="[^"]*"', "", text))
-            for element in root:
-                if element.tag == "defs":
-                    self.defs.update({child.get("id"): child for child in element})
-                else:
-                    self.parts[element.get("id")] = element
+            self.slots |= slots_of(path.read_text("utf-8"))
+            parts, shared = drawings.read(path)
+            self.parts |= parts
+            self.defs |= shared
 
     def do_name(self, rest):
         self.name = rest

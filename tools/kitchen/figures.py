@@ -11,6 +11,7 @@ import re
 import xml.etree.ElementTree as ET
 
 from colours import mixed
+from drawings import referred
 from figure_geometry import applied, grown
 from figure_motion import RATE, Movement, Rig
 from figure_parts import SHADES, box_of, outline_of
@@ -46,9 +47,7 @@ class Figure:
         for movement in done.values():
             self.add_sweeps(movement)
 
-    def drawn(self, element, far, part):
-        text = ET.tostring(element, encoding="unicode")
-
+    def drawn(self, text, far, part):
         def colour(match):
             slot, shade = match.group(1), match.group(2) or ""
             if slot not in self.source.colours or shade not in SHADES:
@@ -65,14 +64,12 @@ class Figure:
             box = box_of(element)
         except ValueError as error:
             raise Fault(Source.short(self.source.path), f"part {part}: {error}") from error
-        used = [self.source.defs[d] for d in re.findall(r"url\(#([\w-]+)\)", ET.tostring(element, encoding="unicode"))
-                if d in self.source.defs]
-        text = "".join(self.drawn(d, far, part) for d in used) + self.drawn(element, far, part)
+        text = ET.tostring(element, encoding="unicode")
+        text = self.drawn(referred(text, self.source.defs) + text, far, part)
         number = self.numbers.setdefault((text, scale), len(self.pictures))
         if number < len(self.pictures):
             return number
-        text = re.sub(r'id="([\w-]+)"', rf'id="p{number}-\1"', text)
-        text = re.sub(r"url\(#([\w-]+)\)", rf"url(#p{number}-\1)", text)
+        text = re.sub(r'(id="|url\(#|href="#)([\w-]+[")])', rf"\1p{number}-\2", text)
         self.pictures.append({"svg": text, "box": box, "scale": scale})
         return number
 
@@ -316,7 +313,7 @@ def made_of(files):
     """What a figure was made of, as a short text that changes with any of it."""
     digest = hashlib.sha256()
     here = pathlib.Path(__file__).parent
-    for file in [here / "colours.py", *sorted(here.glob("figure*.py")), *files]:
+    for file in [here / "colours.py", here / "drawings.py", *sorted(here.glob("figure*.py")), *files]:
         digest.update(file.read_bytes())
     return digest.hexdigest()[:24]
 

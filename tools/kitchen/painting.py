@@ -3,8 +3,8 @@ point where they stand, stretches from 0 to a width. All throw the same dice, wh
 import functools
 import math
 import random
-import re
 
+import drawings
 import scenery
 import shapes
 from colours import channels, mixed
@@ -109,15 +109,15 @@ def hazy(width, colour, above, below, drawing):
 
 @functools.cache
 def props():
-    """{name: drawing}; each is a line of props.svg."""
-    text = (shapes.ROOT / "art/places/props.svg").read_text()
-    return {match[1]: match[0] for match in re.finditer(r'^<g id="(.+?)".*$', text, re.M)}
+    """The things of props.svg, and what they share; both as {name: element}."""
+    return drawings.read(shapes.ROOT / "art/places/props.svg")
 
 
 def prop(name, colour="#b8402c"):
     """A drawing of props.svg; its cloth has the colour."""
-    if name not in props():
-        raise ValueError(f'there is no prop "{name}"; there are {", ".join(props())}')
+    things, _ = props()
+    if name not in things:
+        raise ValueError(f'there is no prop "{name}"; there are {", ".join(things)}')
     return f'<use href="#{name}" color="{colour}"/>'
 
 

@@ -8,6 +8,7 @@ import re
 import painting
 import shapes
 from colours import check_painted
+from drawings import referred
 from package import Fault, render, sources
 from painting import FLOOR, props
 from svg import clipped, picture, stretched
@@ -256,9 +257,8 @@ class Place:
 
 
 def with_props(drawing):
-    wanted = props().keys() & re.findall(r'href="#([a-z_]+)"', drawing)
-    wanted |= {inner for name in wanted for inner in re.findall(r'href="#(\w+)"', props()[name])}
-    return f'<defs>{"".join(props()[name] for name in sorted(wanted))}</defs>{drawing}'
+    things, shared = props()
+    return f"<defs>{referred(drawing, shared | things)}</defs>{drawing}"
 
 
 @functools.cache

@@ -1,0 +1,52 @@
+"""Reads the SVG files that people draw, whether they wrote them or saved them from Inkscape."""
+import re
+import xml.etree.ElementTree as ET
+
+from package import Fault
+
+SVG, HREF = "{http://www.w3.org/2000/svg}", "{http://www.w3.org/1999/xlink}href"
+REFERENCE = re.compile(r'(?:url\(|href=")#([\w.-]+)')
+PIXELS = re.compile(r"(-?[\d.]+)px")
+
+
+def read(path):
+    """What is drawn there, and what that shares, such as gradients; both as {name: element}."""
+    try:
+        root = ET.fromstring(path.read_text("utf-8"))
+    except ET.ParseError as error:
+        raise Fault(path, f"this is no SVG: {error}") from None
+    tidy(root)
+    things = {element.get("id"): element for element in root if element.tag != "defs" and element.get("id")}
+    for thing in things.values():
+        # Whoever draws one hides the others, which lie under it.
+        thing.attrib.pop("display", None)
+    return things, {element.get("id"): element for defs in root.iter("defs") for element in defs}
+
+
+def tidy(element):
+    """Without an editor's own notes, and with attributes in place of a style, which wins over them."""
+    element.tag = element.tag.removeprefix(SVG)
+    written = {"href" if name == HREF else name: value for name, value in element.attrib.items()}
+    for rule in written.pop("style", "").split(";"):
+        name, _, value = rule.partition(":")
+        written[name.strip()] = value.strip()
+    element.attrib.clear()
+    element.attrib.update((name, PIXELS.sub(r"\1", value)) for name, value in written.items() if name[:1].isalpha())
+    for child in list(element):
+        tidy(child)
+        if child.tag[0] == "{" or child.tag in ("title", "desc", "metadata"):
+            element.remove(child)
+
+
+def referred(drawing, shared):
+    """The text of all that a drawing refers to, and of what this refers to."""
+    found = {}
+
+    def follow(text):
+        for key in REFERENCE.findall(text):
+            if key in shared and key not in found:
+                found[key] = ET.tostring(shared[key], encoding="unicode")
+                follow(found[key])
+
+    follow(drawing)
+    return "".join(found.values())
