@@ -140,8 +140,8 @@ TEST_F(SlipsTest, AreNoneWhereARowSaysWhatNoOtherDoes) {
          {"TB_triggerPlot", "18999001", "processPlot: GE: 99001"},
          {"TB_plot", "99001", "action: interlude\ninterlude: 255, \"\"\ndelay: 15\nnextId: 99002"},
          {"TB_plot", "99002",
-          "action: talkLeft\ntalkLeft: 11000001, 谁在那儿？\nplayAction: npc7, stand, 0\nnextId: "
-          "99003"},
+          "action: talkLeft\ntalkLeft: 11000001, 谁在那儿？\nplayAction: npc7, stand, 0\ndelay: 1\n"
+          "nextId: 99003"},
          {"TB_plot", "99003",
           "action: playEffects\nplayEffects: 11000001, 1, (500, 200), 1, 0, stand, 1\nnextId: "
           "99004"},
@@ -348,7 +348,8 @@ TEST_F(SlipsTest, ThatKeepSomethingFromThePlayersAreTold) {
           "action: moveEntity\nmoveEntity: npc1, 900, 166\nduration: 1\ndelay: 1\nnextId: 99004",
           "row 99003, moveEntity: expected somebody who is stopped when he arrives, but npc1 runs "
           "on the spot"},
-         {"TB_plot", "99004", "action: aside\naside: 到了\ndelay: 2"},
+         {"TB_plot", "99004", "action: aside\naside: 到了。\ndelay: 0.4",
+          "row 99004, delay: expected 0.45 seconds to read this in, but it is gone after 0.4"},
          {"TB_newGuide", "999001 like 100002", "endGuideCondition: position, 2000",
           "row 999001, endGuideCondition: expected a place before 1980, where the ground ends, but "
           "it is 2000"},

@@ -8,7 +8,7 @@ namespace game {
 namespace {
 
 /// Follows one cut-scene: its steps speak of actors who are there and of movements that they have,
-/// nobody is seen running on the spot, and no colour hides what is said.
+/// nobody is seen running on the spot, no colour hides what is said, and all can be read in time.
 class Rehearsal {
 public:
     explicit Rehearsal(Content& content) : mContent(content) {
@@ -24,10 +24,13 @@ public:
             take(*mStep);
             passSeconds(mStep->delay);
         }
+        while (!mWords.empty()) endWords(mWords.begin()->first);
     }
 
 private:
     void take(const PlotRow& step) {
+        // What takes no time happens during the last line.
+        if (step.delay > 0) endWords("");
         // Lines for another action than the step's own are not looked at.
         const auto does = [&](std::string_view action, const auto& line) {
             return step.action == action && line;
@@ -52,11 +55,17 @@ private:
             expectMovement(step.playAction->entity, step.playAction->movement);
             mRuns.erase(step.playAction->entity);
         }
-        if (does("bublle", step.bublle)) expectActor(step.bublle->entity);
+        if (does("bublle", step.bublle) && expectActor(step.bublle->entity))
+            beginWords(step.bublle->entity, step.bublle->text);
+        if (does("talkLeft", step.talkLeft)) beginWords("", step.talkLeft->line);
+        if (does("talkRight", step.talkRight)) beginWords("", step.talkRight->line);
+        if (step.action == "aside") beginWords("", step.aside);
+        if (does("interlude", step.interlude)) beginWords("interlude", step.interlude->text);
         if (does("bindView", step.bindView)) expectActor(step.bindView->entity);
         if (does("addIconOnEntity", step.addIconOnEntity))
             expectActor(step.addIconOnEntity->entity);
         if (step.action == "removeEntity" && expectActor(step.removeEntity)) {
+            endWords(step.removeEntity);
             mActors.erase(step.removeEntity);
             mRuns.erase(step.removeEntity);
         }
@@ -79,6 +88,24 @@ private:
                             run.first + " runs on the spot");
             return isOnTheSpot;
         });
+    }
+
+    /// A line stands at "", a bubble at whoever says it.
+    void beginWords(const std::string& place, const std::string& text) {
+        endWords(place);
+        constexpr double BytesASecond = 20;  // A Chinese character has three.
+        mWords[place] = {mStep, mNow, static_cast<double>(text.size()) / BytesASecond};
+    }
+
+    void endWords(const std::string& place) {
+        const auto words = mWords.find(place);
+        if (words == mWords.end()) return;
+        const auto& [step, begin, needed] = words->second;
+        constexpr double Rounding = 0.001;
+        mContent.expect(mNow - begin > needed - Rounding, *step, "delay",
+                        engine::numberText(needed) + " seconds to read this in",
+                        "it is gone after " + engine::numberText(mNow - begin));
+        mWords.erase(words);
     }
 
     bool expectActor(const std::string& entity) {
@@ -120,6 +147,13 @@ private:
     double mNow = 0;
     /// Who runs, since which step and until when.
     std::map<std::string, std::pair<const PlotRow*, double>> mRuns;
+    struct Words {
+        const PlotRow* step;
+        double begin;
+        double needed;
+    };
+    /// What is to be read, by its place.
+    std::map<std::string, Words> mWords;
     /// How opaque the colour over everything is.
     int mColour = 0;
 };

@@ -57,7 +57,8 @@ void checkActivities(Content& content);
 void checkDrops(Content& content);
 /// Quests lead to what they ask for, follow one another, and are given by people in town.
 void checkQuests(Content& content);
-/// Cut-scenes come to an end, and their actors are there and can do what they are told.
+/// Cut-scenes come to an end, their actors are there and can do what they are told, and their lines
+/// stay until they are read.
 void checkCutScenes(Content& content);
 /// A scene is used as its type says; a fight has monsters.
 void checkScenes(Content& content);
