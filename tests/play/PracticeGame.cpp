@@ -13,19 +13,22 @@ using practice::Server;
 
 namespace {
 
-practice::Settings serverSettings() {
+/// The server packs the updates as it begins, after which `folder` may go.
+practice::Settings serverSettings(const TempFolder& folder) {
     practice::Settings settings;
     settings.tables = packagedTables();
     settings.queue = 2;
-    for (const char* version : {"1.3.36200", "1.3.36201"}) {
-        settings.backOffice.updates.push_back(std::filesystem::path(UPDATES_FOLDER) / version);
+    // No release is called so.
+    for (const std::string version : {"new", "newer"}) {
+        folder.write(version + "/res/hello.txt", "hello");
+        settings.backOffice.updates.push_back(folder / version);
     }
     return settings;
 }
 
 }  // namespace
 
-PracticeGame::PracticeGame() : PracticeGame(serverSettings()) {}
+PracticeGame::PracticeGame() : PracticeGame(serverSettings(TempFolder())) {}
 
 PracticeGame::PracticeGame(const practice::Settings& settings)
     : mServer(std::make_unique<Server>(settings)),
