@@ -90,6 +90,7 @@ int follow(engine::Window& window, engine::ManualClock& clock, const std::filesy
 
 int main(int count, char** arguments) {
     engine::tellOfCrashes();
+    engine::the<game::Config>().packageKey = UPDATE_KEY;
     game::StartSettings settings{PACKAGE_FOLDER, homeFolder()};
     engine::Window::Settings look{.title = "墨崖"};
     std::filesystem::path script;

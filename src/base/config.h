@@ -42,7 +42,8 @@ public:
     /// The game server before one was chosen. Empty: no connection is tried.
     std::string defaultServerIp;
     int defaultServerPort = 8888;
-    /// With a key, resource packages must carry a signature made with it.
+    /// With a key, which only a release is built with, resource packages must carry a signature
+    /// made with it.
     std::string packageKey;
 
     /// The operator's channel and account. The token is never written anywhere.

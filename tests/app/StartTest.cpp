@@ -65,6 +65,16 @@ TEST_F(StartTest, AnUpdateThatAPowerCutHasInterruptedIsInForceAtTheNextStart) {
     EXPECT_EQ(the<engine::Layouts>().load(path)->name(), "newer");
 }
 
+TEST_F(StartTest, WithAKeyATestServersUpdatesHaveToBeSignedToo) {
+    the<Config>().packageKey = "key";
+    the<Config>().CONFIG_TEST_SERVER = true;
+    UIAssetLoading::create();
+    passSeconds(0.2);
+    ASSERT_TRUE(http->answer("version.txt", {200, "2"}));
+    ASSERT_TRUE(http->answer("res.zip", {200, ""}));
+    EXPECT_EQ(http->asked("res.zip.sig"), 1);
+}
+
 TEST_F(StartTest, TheEleventhErrorEndsTheUpdate) {
     const HeardLog log;
     UIAssetLoading::create();
