@@ -226,12 +226,14 @@ TEST_F(ActivityCentreTest, ACodeGoesOutEncodedAndStaysUntilItWasGood) {
 TEST_F(ActivityCentreTest, ANoticesAwardsAreStackedFromTheBottom) {
     const auto block = make<ActiveAwardItemT>(*readJson(R"({"awardLimit": "限", "awardStr": [
         {"awardType": 1, "itemId": 1, "itemCount": 12500}, {"awardType": 2, "awardText": "甲"},
-        {"awardType": 1, "itemId": 4, "itemCount": 10000}, {"awardType": 1}, {"awardType": 1},
-        {"awardType": 1, "itemId": "14010010"}, {"awardType": 1}, {"awardType": 2}, {"awardType": 3}]})"));
+        {"awardType": 1, "itemId": 4, "itemCount": 10000}, {"awardType": 1, "itemId": 99999999},
+        {"awardType": 1}, {"awardType": 1, "itemId": "14010010"}, {"awardType": 1},
+        {"awardType": 2}, {"awardType": 3}]})"));
     EXPECT_EQ(block->contentSize().height, 300);
     EXPECT_EQ(partOf<Text>(block.get(), "lab_num1")->text(), "1.25万");
     EXPECT_EQ(partOf<Text>(block.get(), "lab_num2")->text(), "10000");
     EXPECT_FALSE(partOf(block.get(), "img_ico2")->isVisible());
+    EXPECT_FALSE(partOf(block.get(), "img_ico3")->isVisible()) << "that item isn't known here yet";
 
     EXPECT_EQ(getColor("#FF8000"), (Color{255, 128, 0}));
     for (const char* none : {"", "red", "#12zz"}) EXPECT_EQ(getColor(none), (Color{255, 255, 255}));

@@ -60,7 +60,9 @@ std::vector<RewardPair> fillRewardCells(const Node* root, int cells,
         setText(root, "lab_num" + number, exactAmount(reward.count));
         const auto pair = rewardPairOf(reward);
         if (!pair) continue;
-        setPicture(root, "img_ico" + number, UITaskAni::getIcon(*pair))->setVisible(true);
+        // A gift may be announced before this game knows it.
+        const std::string icon = UITaskAni::getIcon(*pair);
+        setPicture(root, "img_ico" + number, icon)->setVisible(!icon.empty());
         if (pair->kind.empty()) dressAsItem(cell, cell, pair->itemId);
         drawn.push_back(*pair);
     }
