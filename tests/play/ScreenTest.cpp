@@ -10,6 +10,7 @@
 #include "engine/play/Seen.h"
 #include "engine/sound/AudioPlayer.h"
 #include "src/app/GameMain.h"
+#include "src/base/config.h"
 #include "src/ui/stack/LoginFlags.h"
 #include "tests/play/GameWords.h"
 #include "tests/support/HeldHttp.h"
@@ -37,6 +38,8 @@ ScreenTest::ScreenTest() : mMeans(std::make_unique<Means>()) {
     Services::provide(std::make_unique<engine::Storage>(mMeans->folder / SettingsFile));
     Services::provide<engine::AudioPlayer>(std::make_unique<engine::SilentPlayer>());
     http = &HeldHttp::provide();
+    // A release may bring one; a test that wants one names it.
+    the<Config>().backOfficeRoot.clear();
     the<GameMain>().initMgrOnce();
     GameWords::leaveOutStory();
     passSeconds(Director::StepSeconds);
