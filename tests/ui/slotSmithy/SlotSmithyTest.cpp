@@ -62,6 +62,23 @@ TEST_F(SlotSmithyTest, WithNothingWornThereIsNothingToWorkOn) {
     play("tap btnRefine\ntap btn_refine\nexpect sent EQUIP_UP_QUALITY {\"idx\": 8}");
 }
 
+TEST_F(SlotSmithyTest, ALevelOnlyAddsTheAttackThatItsHerosBlowsUse) {
+    const Tables& tables = the<Tables>();
+    const auto expectUse = [&](const auto& levels) {
+        for (const auto& level : levels) {
+            const int profession = std::to_string(level.id).front() - '0';
+            const auto& hero = *tables.TB_createRole.find(profession);
+            const bool isMagic =
+                tables.TB_skilldata.find(hero.aiCommonSkillId)->hurt_type == SKILL_HURT_TYPE_MAGIC;
+            const std::string wasted = isMagic ? "physicalAttack" : "magicAttack";
+            for (const AttributeValue& gain : level.additive_attribute)
+                EXPECT_NE(tables.TB_attribute.find(gain.attribute)->key, wasted) << level.id;
+        }
+    };
+    expectUse(tables.TB_qianghua);
+    expectUse(tables.TB_jinglian);
+}
+
 TEST_F(SlotSmithyTest, AutomaticStrengtheningHoldsTheScreenUntilTheLastLevel) {
     logInAsHero(130);
     haveLevels(128, 0);

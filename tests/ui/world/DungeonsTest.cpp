@@ -37,8 +37,9 @@ protected:
     int enterElite(const CreamlevelRow& row) {
         const int level = levelOf(row.levelID.back());
         logInAt(level);
-        // One hero has three tries a day, and the last chapter's levels all want the same.
+        // One hero has tries and stamina for a few fights a day.
         setTruth("tries", {});
+        play("server sets energy 100");
         enterBy(protocolno::CHANLLENGE_CREAM_INSTANCE, Value::table({{"copy_id", row.fubenID}}));
         return level;
     }
@@ -139,7 +140,7 @@ TEST_P(DungeonsLongTest, TheEliteIsWon) {
 }
 
 TEST_P(DungeonsLongTest, LeaveNobodyHelplessForLong) {
-    constexpr int seeds = 5;
+    constexpr int seeds = 10;
     // Stakes rise under whoever lies there, and borrowed faces don't let go of him.
     for (const int dungeon : {18010010, 18050019, 18010021, 18010023, 18010024}) {
         const CreamlevelRow* elite = the<Tables>().TB_creamlevel.find(dungeon);
