@@ -61,6 +61,10 @@ void DTPVP::sendGetPlayers() {
     askForRivals(mVisits, TOLD);
 }
 
+void DTPVP::renewPlayers() {
+    askForRivals(mRequests, RENEWED);
+}
+
 void DTPVP::askForRivals(Requests& requests, const char* news) {
     const auto take = [this, news](const Value& answer) {
         const Value& arena = answer["p"];
@@ -85,8 +89,7 @@ void DTPVP::sendFight(int ranking) {
                        const int code = whole(answer["r"]);
                        printErrorCode(code);
                        // The ladder moves: who was a rival when the screen opened may be none now.
-                       if (!msgno::isSuccess(code) && !isUnanswered(answer))
-                           askForRivals(mRequests, RENEWED);
+                       if (!msgno::isSuccess(code) && !isUnanswered(answer)) renewPlayers();
                    });
 }
 
@@ -111,7 +114,7 @@ void DTPVP::askForShop(Requests& requests, const char* news) {
 
 /// Nobody knows what has become of a request, and so what is left of points and goods.
 void DTPVP::lookAgain() {
-    askForRivals(mRequests, RENEWED);
+    renewPlayers();
     renewShop();
 }
 

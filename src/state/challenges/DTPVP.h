@@ -74,6 +74,8 @@ public:
     void registerMsg();
 
     void sendGetPlayers();
+    /// For the open arena, where standing and rivals are others by now.
+    void renewPlayers();
     /// Challenges the rival of that ranking. The fight itself comes as a change of scene.
     void sendFight(int ranking);
     void sendGetShop();

@@ -1,5 +1,7 @@
 #include "src/ui/arena/UIPVP.h"
 
+#include <algorithm>
+
 #include "engine/draw/TextureCache.h"
 #include "src/base/TimeHelpers.h"
 #include "src/state/challenges/RankLists.h"
@@ -84,9 +86,6 @@ void UIPVP::onEnter() {
     whenTapped("btnPoint", [] { the<DTPVP>().sendGetShop(); });
     whenTapped("btnRank",
                [] { the<UIMgr>().openByType("UIRanking", static_cast<int>(RankType::Arena)); });
-    mUntilPay.start(secondsUntilPay(), [this](std::int64_t left) {
-        setText(root, "labTime", "距离发奖时间: " + clockText(left));
-    });
     onRenewed();
     for (const char* event : {DTPVP::RENEWED, DTPVP::TOLD}) {
         the<NotifyMgr>().reg(event, callback<&UIPVP::onRenewed>(this));
@@ -111,6 +110,16 @@ void UIPVP::onRenewed() {
     showStanding();
     showRivals();
     showRecords();
+    countToPay();
+}
+
+void UIPVP::countToPay() {
+    // The server pays within that second.
+    constexpr Time PayTakes = 1;
+    mUntilPay.start(secondsUntilPay() + PayTakes, [this](std::int64_t left) {
+        setText(root, "labTime", "距离发奖时间: " + clockText(std::max(left - PayTakes, Time())));
+        if (left == 0) the<DTPVP>().renewPlayers();
+    });
 }
 
 void UIPVP::updateLabPoint() {

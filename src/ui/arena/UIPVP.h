@@ -18,6 +18,7 @@ protected:
 private:
     void updateLabPoint();
     void onRenewed();
+    void countToPay();
     void showPower();
     void showStanding();
     void showRivals();

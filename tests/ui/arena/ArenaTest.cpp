@@ -296,11 +296,21 @@ TEST_F(ArenaScreensTest, APurchaseWithoutAnAnswerIsSeenAllTheSame) {
     EXPECT_EQ(textOf("labPoint"), left);
 }
 
+TEST_F(ArenaScreensTest, TheEveningsPayIsOnViewAsSoonAsItHasCome) {
+    logInAsHero(40);
+    // The device lives by another clock.
+    play("server time 2030-01-05 04:59:55");
+    visit();
+    setTruth("arena", truth("arena").set("point", 4321));
+    play("wait for text 距离发奖时间: 23:59:5");
+    EXPECT_EQ(textOf("labPoint"), "4321");
+}
+
 TEST_F(ArenaScreensTest, TheOpenShopHasItsNewGoodsWhenTheHourTurns) {
     visit();
     setTruth("arena", truth("arena").set("point", 100000));
     play(R"(
-        server time 2030-01-04 12:59:50
+        server time 2030-01-04 12:59:52
         tap btnPoint
         tap btnGrid3
         tap action 1
