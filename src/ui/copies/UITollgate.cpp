@@ -93,7 +93,7 @@ void UITollgate::onEnter() {
     UIBase::onEnter();
     whenTapped("tollgate_back_btn", [this] { leave(); });
     for (const char* arrow : {"page_previous", "page_next"}) {
-        widget(arrow)->setVisible(!mChapters.empty());
+        widget(arrow)->setVisible(mChapters.size() > 1);
     }
     widget("nothingOpen")->setVisible(mChapters.empty());
     if (mClosed) setText(widget("nothingOpen"), "hint", whatOpens(*mClosed));

@@ -120,6 +120,7 @@ TEST_F(TollgateTest, ALevelThatASweepBringsOpensTheNextCopyAtOnce) {
     play(R"(
         open UITollgate {"chapters": [18000002], "level": 18010008}
         wait for text {TB_gamelevel 18010008 needRoleLevel}级开启
+        expect no page_next
         expect no tiaozhanBtn
     )");
     push(protocolno::PLAYER_UPDATE_BASIC,
