@@ -88,27 +88,33 @@ std::pair<int, Value> drawRound(Role& role, const Rounds& rounds, int ring, int 
 void offerRound(Role& role, int type, Value& quests) {
     Rounds rounds = roundsOf(role, type);
     if (rounds.choices.empty()) return;
-    rounds.leaveOut(whole(role.kept("questLog")["lastRound"][type]));
+    Value log = role.kept("questLog");
+    rounds.leaveOut(whole(log["lastRound"][type]));
+    const std::int64_t today = role.server().calendar().today();
+    const bool isNewDay = log[rounds.name]["day"].whole() != today;
+    const int ring = isNewDay ? 0 : whole(log[rounds.name]["ring"]) + 1;
+    log.set(rounds.name, Value::table({{"day", today}, {"ring", ring}}));
     const Value before = quests;
     for (const auto& [id, held] : before.entries()) {
         const PlotQuestRow* quest = role.tables().TB_plotQuest.find(whole(id));
         if (quest == nullptr || quest->questType != type) continue;
+        // What nobody has begun is the new day's first, but the last of a day brings more.
+        if (isNewDay && held["state"].whole() == QUEST_STATUS_AVAILABLE &&
+            whole(held["ring"]) + 1 < rounds.count) {
+            quests.set(id, Value(held).set("ring", ring));
+            role.keep("questLog", log);
+        }
         if (held["state"].whole() == QUEST_STATUS_COMPLETE ||
             isPossible(role, quest->refid, held["order"])) {
             return;
         }
         // It was possible when it was drawn.
         const auto [next, entry] =
-            drawRound(role, rounds, whole(held["ring"]), whole(held["star"]));
+            drawRound(role, rounds, whole(quests[id]["ring"]), whole(held["star"]));
         quests.set(id, {}).set(next, entry);
         return;
     }
-    const std::int64_t today = role.server().calendar().today();
-    Value log = role.kept("questLog");
-    const Value& held = log[rounds.name];
-    const int ring = held["day"].whole() == today ? whole(held["ring"]) + 1 : 0;
     if (ring >= rounds.count) return;
-    log.set(rounds.name, Value::table({{"day", today}, {"ring", ring}}));
     role.keep("questLog", log);
     const auto [id, entry] = drawRound(role, rounds, ring);
     quests.set(id, entry);

@@ -204,6 +204,24 @@ TEST_F(RoundsTest, TheSameIsNotAskedTwiceRunningUnlessThereIsNothingElse) {
     EXPECT_EQ(roundOf(role, game::TASK_TYEP_DAILY), only);
 }
 
+TEST_F(RoundsTest, WhatNobodyHasBegunIsTheNextDaysFirstUnlessItIsATenth) {
+    Role& role = enter(40);
+    for (const auto& [state, ring, next] : {std::tuple(game::QUEST_STATUS_AVAILABLE, 6, 0),
+                                            {game::QUEST_STATUS_AVAILABLE, 9, 9},
+                                            {game::QUEST_STATUS_INCOMPLETE, 6, 6}}) {
+        role.keep("quests",
+                  Value::table({{SweepTheTemple, Value(entry(state, 4)).set("ring", ring)}}));
+        server.setTime(server.calendar().now() + game::SecondsOfDay);
+        server.step(1);
+        const Value held = role.kept("quests")[SweepTheTemple];
+        EXPECT_EQ(held["ring"].whole(), next);
+        EXPECT_EQ(held["star"].whole(), 4);
+        Value quests;
+        offerRound(role, game::TASK_TYEP_DAILY, quests);
+        EXPECT_EQ(quests.entries().front().second["ring"].whole(), next == 0 ? 1 : 0);
+    }
+}
+
 TEST_F(RoundsTest, WhoeverPaysForAnotherQuestNeitherLosesStarsNorGetsTheSame) {
     Role& role = enter(40);
     const auto ingots = [&] { return role.kept("basic")["gold"].whole(); };
