@@ -51,5 +51,17 @@ TEST_F(WorldBossScreenLongTest, AWorldBossIsJoinedFromTheMenuAndLeftAfterHisFall
     awaitTown();
 }
 
+TEST_F(WorldBossScreenLongTest, TheLastBossComesBackWhenHisTimeHasBeenCountedDown) {
+    logInAsHero(60);
+    play("server time 2024-05-01 21:00:00");
+    enterBy(protocolno::COMMON_SCENE_ENTER_WORLDBOSS, Value::table({{"id", 18029034}}));
+    slayUntil([] { return the<UIMgr>().isExistConfirm(); });
+    ASSERT_TRUE(passUntil([] {
+        const auto monsters = the<SceneMgr>().getEntitiesByType(ENTITYTYPE::MONSTER);
+        return std::ranges::any_of(monsters, [](const Entity* boss) { return !boss->isDead(); });
+    }));
+    play("expect text 即将刷新\nexpect text 00:00:00");
+}
+
 }  // namespace
 }  // namespace game
