@@ -48,8 +48,9 @@ std::string aimOf(const ItemRecord& piece) {
         if (woken == nullptr || skill.level <= piece.itemStr) continue;
         return levelText(skill.level) + "(激活)" + woken->skillTxt;
     }
-    return row->can_step ? levelText(row->max_strengthen) + "后可进阶（属性不变）"
-                         : "属性不变，也不可进阶";
+    const bool canRise = row->can_step && piece.itemStep < row->max_step;
+    return canRise ? levelText(row->max_strengthen) + "后可进阶（属性不变）"
+                   : "属性不变，也不可进阶";
 }
 
 }  // namespace

@@ -144,9 +144,12 @@ TEST_F(SmithyTest, TheRiskIsToldWhereThereIsOneAndNoGainWhereNothingGrows) {
         EXPECT_EQ(part("LVStr").children().size(), 3u) << "the level rises";
         play("expect text +10后可进阶（属性不变）\ntap BtnBack\nwait 0.3");
     }
-    wear({{1, {Sword10, 1}}});
-    openWeapon();
-    play("expect text 属性不变，也不可进阶");
+    const int most = the<Tables>().TB_equipment.find(Sword20)->max_step;
+    for (const ItemRecord& last : {ItemRecord{Sword20, 1, 0, 9, most}, {Sword10, 1}}) {
+        wear({{1, last}});
+        openWeapon();
+        play("expect text 属性不变，也不可进阶\ntap BtnBack\nwait 0.3");
+    }
 }
 
 TEST_F(SmithyTest, ALostAnswerFreesThePanelAndTheTrueLevelIsShown) {
