@@ -180,14 +180,13 @@ void ExtendTab::touchExtendCheckBox(Rune rune) {
         selectExtendMatirial(rune);
     };
     const ItemRecord& heir = mHeir->item;
-    const ItemRecord& giver = mMaterial->item;
     const ItemRecord after = heirAfter(rune);
-    const bool gainsBoth = after.itemStr != heir.itemStr && after.itemStep != heir.itemStep;
-    if (rune != smithy::BothRune || gainsBoth) return take();
+    const bool gainsLevel = after.itemStr != heir.itemStr;
+    const bool gainsStep = after.itemStep != heir.itemStep;
+    if (rune != smithy::BothRune || (gainsLevel && gainsStep)) return take();
     askThen(this,
-            giver.itemStr <= heir.itemStr     ? "材料装备强化数太低，是否继续？"
-            : giver.itemStep <= heir.itemStep ? "材料装备阶数太低，是否继续？"
-                                              : "强化和阶位只能继承一样，是否继续？",
+            gainsLevel ? "只能继承强化，用转灵符·人就够，\n仍要用天符吗？"
+                       : "只能继承阶位，用转灵符·地就够，\n仍要用天符吗？",
             take);
 }
 

@@ -457,7 +457,7 @@ TEST_F(SmithyTest, AnHeirTakesLevelAndStepWithARuneThatIsBoughtOnTheSpot) {
     play(R"(
         tap cb_Rune3
         # Nor does he pay for both before he knows that he gains one.
-        expect text 材料装备阶数太低，是否继续？
+        expect text 只能继承强化，用转灵符·人就够
         expect no text 是否花费
         tap BtnConfirm
         wait for text 是否花费
@@ -638,7 +638,7 @@ TEST_F(SmithyTest, NoRuneIsSoldOrSpentForAnHeirWhoCannotRise) {
     }
     wear({{1, {Sword20, 1, 0, 10, 3}}, {2, {Cape10, 1, 0, 9}}});
     play("tap BtnBack\nwait until gone UISmithy" + choose);
-    play("tap cb_Rune3\nexpect text 强化和阶位只能继承一样，是否继续？\ntap BtnCancel");
+    play("tap cb_Rune3\nexpect text 只能继承强化，用转灵符·人就够\ntap BtnCancel");
 
     // Nor for one who has got what he was to have while the question stood.
     play(R"(
@@ -648,7 +648,7 @@ TEST_F(SmithyTest, NoRuneIsSoldOrSpentForAnHeirWhoCannotRise) {
         tap btn_extend
         tap BtnConfirm
         tap cb_Rune3
-        expect text 强化和阶位只能继承一样，是否继续？
+        expect text 只能继承强化，用转灵符·人就够
         wait for text 继承成功
         tap BtnConfirm
         wait 0.4
