@@ -112,6 +112,10 @@ void Touches::missSecondTapUnlessInRow() {
     missSecondTap(mIsInRow ? 0 : DoubleTapSeconds);
 }
 
+void Touches::remindOfTap() {
+    mTappedUntilStep = stepIn(LateTapSeconds);
+}
+
 bool Touches::missesTap(Point place) {
     return isBeside(place, mMissedPlace, mMissedUntilStep) || hasChangedSinceTap(place);
 }

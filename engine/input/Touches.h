@@ -81,6 +81,9 @@ public:
     void missSecondTap(double seconds = DoubleTapSeconds);
     /// For what may be tapped on and on: whoever does so is heard again after that moment.
     void missSecondTapUnlessInRow();
+    /// For a window or a whole scene that has gone, where a second tap may come late, or a third:
+    /// the last one counts as made just now.
+    void remindOfTap();
     /// Whether the last finger came down right after another one and beside it, heard or not.
     bool isInRow() const { return mIsInRow; }
     /// Whether nobody would hear of a finger that comes down there now.
@@ -93,6 +96,7 @@ public:
 private:
     static constexpr double DoubleTapSeconds = 0.35;
     static constexpr double RowSeconds = 0.5;
+    static constexpr double LateTapSeconds = 0.6;
 
     /// What lies uppermost somewhere. One with a face is known by that alone, since lists and
     /// screens that are built anew put another node in its place.

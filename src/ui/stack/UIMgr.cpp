@@ -107,6 +107,7 @@ void UIMgr::takeVeil(const UIBase& closed) {
     veil->setOpacity(0);
     if (layVeils() || closed.parent() == nullptr) return;
     closed.parent()->addChild(make<Dusk>(VeilOpacity), ScreenZ - 1);
+    if (the<SceneMgr>().getSceneType() == SCENE_TYPE_TOWN) the<Touches>().remindOfTap();
 }
 
 std::shared_ptr<UIBase> UIMgr::makeByType(const std::string& type, const Value& arguments) const {
@@ -264,6 +265,7 @@ void UIMgr::openReadyUI() {
     for (const auto& [type, arguments] : std::exchange(uiReady, {})) {
         if (isFight == (type == "UIFail")) openByType(type, arguments);
     }
+    the<Touches>().remindOfTap();
 }
 
 void UIMgr::openLoginAgain(bool keepConnection) {

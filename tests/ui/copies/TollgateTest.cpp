@@ -23,8 +23,13 @@ TEST_F(TollgateLongTest, ACopyIsFoughtFromItsButtonToItsResultAndBackToTown) {
         expect sent COMMON_SCENE_ENTER_ONE_ECTYPE {"id": 18010006}
     )");
     slayUntil([] { return isOpen("UILevelClearing"); });
-    play("wait for resceneBtn\n wait 1.4\n picture cleared.png\n tap resceneBtn");
+    play("wait for resceneBtn\n wait 1.4\n picture cleared.png");
+    const engine::Point back = engine::middleOf(part("resceneBtn"));
+    play("tap resceneBtn");
     awaitTown();
+    play("wait 0.2");
+    the<engine::Touches>().tap(back);
+    EXPECT_FALSE(the<UIMgr>().isExistUI()) << "he taps on, out of habit";
     EXPECT_EQ(the<CacheFuben>().getFubenStar(18010006), 3);
 }
 

@@ -181,6 +181,24 @@ TEST_F(TownHudTest, EveryButtonOfAVeteranLeadsSomewhere) {
     EXPECT_FALSE(the<SceneMgr>().isShowOtherPlayer);
 }
 
+TEST_F(TownHudTest, ASlowSecondPressOnAWindowsCrossOpensNothingBelow) {
+    logInAsHero(20);
+    play(R"(
+        tap qianghua
+        wait 1
+        finger down BtnBack
+        finger up
+        wait 0.5
+        finger down huodong
+        finger up
+        wait 0.2
+        expect no UIActive
+        finger down huodong
+        finger up
+        wait for UIActive
+    )");
+}
+
 TEST_F(TownHudTest, StaminaIsBoughtAndThePanelFollowsTheRole) {
     arrive();
     play(R"(
