@@ -55,8 +55,8 @@ void Keys::compose(const std::string& text, int caret) {
     if (mWriter) the<ErrorTrap>().run("writing", [&] { mWriter->compose(text, caret); });
 }
 
-void Keys::edit(EditKey key) {
-    if (mWriter) the<ErrorTrap>().run("writing", [&] { mWriter->edit(key); });
+void Keys::edit(EditKey key, Held held) {
+    if (mWriter) the<ErrorTrap>().run("writing", [&] { mWriter->edit(key, held); });
 }
 
 void Keys::setWriter(Writer* writer) {

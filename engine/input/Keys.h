@@ -10,9 +10,28 @@
 
 namespace engine {
 
-/// The keys that change or end a text without writing a character. `Done` is that a phone's
-/// keyboard was put away.
-enum class EditKey { Backspace, Delete, Left, Right, Up, Down, Home, End, Enter, Done };
+/// The keys that change or end a text without writing a character, and what others do together with
+/// Ctrl. `Done` is that a phone's keyboard was put away.
+enum class EditKey {
+    Backspace,
+    Delete,
+    Left,
+    Right,
+    Up,
+    Down,
+    Home,
+    End,
+    Enter,
+    MarkAll,
+    Undo,
+    Redo,
+    Done
+};
+/// What is held down together with a key.
+struct Held {
+    bool shift = false;
+    bool ctrl = false;
+};
 
 /// Key presses as the characters of an English keyboard, whatever the layout writes there. Every
 /// listener hears them, from `listen` on until its node is cleaned up. A key that is held down is
@@ -38,7 +57,9 @@ public:
         /// What an input method has put together so far, with its own caret so many characters in.
         /// It is no part of the text until it comes to `write` or the writing ends; empty ends it.
         virtual void compose(const std::string& text, int caret) = 0;
-        virtual void edit(EditKey key) = 0;
+        virtual void edit(EditKey key, Held held) = 0;
+        /// For the clipboard.
+        virtual std::string marked() const { return {}; }
         /// The player goes to another window, perhaps to fetch something.
         virtual void leave() {}
         /// In the scene. An input method shows its candidates beside it.
@@ -50,7 +71,7 @@ public:
     /// To whoever writes; without anybody they are lost.
     void write(const std::string& text);
     void compose(const std::string& text, int caret);
-    void edit(EditKey key);
+    void edit(EditKey key, Held held = {});
 
 private:
     struct Ear;

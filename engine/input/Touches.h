@@ -15,6 +15,9 @@ namespace engine {
 /// A finger that stays within this many design units of where it came down taps; beyond, it drags.
 constexpr float TapReach = 12;
 
+/// The mouse's left button counts as this finger; real ones are numbered from 1.
+constexpr int MouseFinger = 0;
+
 /// Ended: lifted. Cancelled: taken away from the handler before it was lifted.
 enum class TouchPhase { Began, Moved, Ended, Cancelled };
 

@@ -27,9 +27,6 @@ namespace engine {
 
 namespace {
 
-/// The mouse's left button counts as this finger; real ones are numbered from 1.
-constexpr int MouseFinger = 0;
-
 int fingerNumber(SDL_FingerID finger) {
     return static_cast<int>(finger & 0xFFFF) + 1;
 }
@@ -38,6 +35,12 @@ int fingerNumber(SDL_FingerID finger) {
 std::string takeOver(char* text) {
     const std::unique_ptr<char, void (*)(void*)> owned(text, SDL_free);
     return owned ? owned.get() : "";
+}
+
+/// False when nothing is marked; the clipboard keeps what it has.
+bool copyMarked() {
+    const std::string marked = the<Keys>().writer()->marked();
+    return !marked.empty() && SDL_SetClipboardText(marked.c_str()) == 0;
 }
 
 void takeWritingKey(const SDL_Keysym& key) {
@@ -52,11 +55,24 @@ void takeWritingKey(const SDL_Keysym& key) {
                                                             {SDLK_RETURN, EditKey::Enter},
                                                             {SDLK_KP_ENTER, EditKey::Enter}};
     auto& keys = the<Keys>();
-    const bool pastes = (key.sym == SDLK_v && key.mod & KMOD_CTRL) ||
-                        (key.sym == SDLK_INSERT && key.mod & KMOD_SHIFT);
-    if (pastes) return keys.write(takeOver(SDL_GetClipboardText()));
+    const Held held{(key.mod & KMOD_SHIFT) != 0, (key.mod & KMOD_CTRL) != 0};
+    const auto paste = [&keys] { keys.write(takeOver(SDL_GetClipboardText())); };
+    if (held.shift && key.sym == SDLK_INSERT) return paste();
+    if (held.ctrl) {
+        switch (key.sym) {
+            case SDLK_a: return keys.edit(EditKey::MarkAll);
+            case SDLK_c: copyMarked(); return;
+            case SDLK_x:
+                if (copyMarked()) keys.edit(EditKey::Delete);
+                return;
+            case SDLK_v: return paste();
+            case SDLK_z: return keys.edit(held.shift ? EditKey::Redo : EditKey::Undo);
+            case SDLK_y: return keys.edit(EditKey::Redo);
+            default: break;
+        }
+    }
     const auto found = editKeys.find(key.sym);
-    if (found != editKeys.end()) keys.edit(found->second);
+    if (found != editKeys.end()) keys.edit(found->second, held);
 }
 
 /// Where the key lies counts, not what it writes: many layouts have other letters at W A S D.

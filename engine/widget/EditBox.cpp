@@ -14,6 +14,8 @@ namespace {
 constexpr float Padding = 10;
 constexpr float CaretWidth = 2;
 constexpr float CountSize = 16;
+/// Further right than any line reaches.
+constexpr float Endless = std::numeric_limits<float>::max();
 /// Far beyond any limit, so that a paste cannot stop the game.
 constexpr std::ptrdiff_t MostHeld = 5000;
 /// They come along when a name or a code is copied.
@@ -32,13 +34,11 @@ EditBox::~EditBox() {
 }
 
 void EditBox::setText(const std::string& text) {
-    if (text == mText) return;
-    mText = text;
-    moveCaret(decodeUtf8(mText).size());
+    if (text != mText.text()) mText.set(text);
 }
 
 std::string EditBox::shownText() const {
-    return mText.empty() && mComposed.empty() ? mPlaceholder : encodeUtf8(shownCharacters());
+    return mText.size() + mComposed.size() == 0 ? mPlaceholder : encodeUtf8(shownCharacters());
 }
 
 void EditBox::setPlaceholder(const std::string& text, Color color) {
@@ -64,7 +64,6 @@ void EditBox::beginWriting() {
     if (isWriting()) return;
     if (auto* other = dynamic_cast<EditBox*>(the<Keys>().writer())) other->endWriting();
     the<Keys>().setWriter(this);
-    if (!mIsSelected) moveCaret(mText.size());
     mElsewhere = the<Touches>().add(
         this,
         [this](const Touch& touch) {
@@ -73,6 +72,7 @@ void EditBox::beginWriting() {
         },
         std::numeric_limits<int>::min(), false);
     tell(mEdited, *this, EditEvent::Began);
+    if (mSelecting) selectAll();
 }
 
 void EditBox::endWriting() {
@@ -85,7 +85,7 @@ void EditBox::endWriting() {
 }
 
 void EditBox::dropOuterBlanks() {
-    std::u32string characters = decodeUtf8(mText);
+    std::u32string characters = mText.characters();
     characters.erase(characters.find_last_not_of(Blanks) + 1);
     characters.erase(0, characters.find_first_not_of(Blanks));
     setText(encodeUtf8(characters));
@@ -97,10 +97,12 @@ void EditBox::giveKeysBack() {
     mElsewhere.reset();
     mComposed.clear();
     mComposedCaret = 0;
+    // The next tap goes on where the text ends, or writes over all of it.
+    if (mText.markedSize() < mText.size()) mText.moveCaret(mText.size());
 }
 
 int EditBox::length() const {
-    return mMeasure ? mMeasure(mText) : static_cast<int>(decodeUtf8(mText).size());
+    return mMeasure ? mMeasure(mText.text()) : static_cast<int>(mText.size());
 }
 
 bool EditBox::accepts(char32_t character) const {
@@ -116,94 +118,70 @@ std::u32string EditBox::accepted(const std::string& text) const {
 
 void EditBox::write(const std::string& text) {
     compose("", 0);
-    const std::u32string written = accepted(text);
+    std::u32string written = accepted(text);
+    const std::size_t most = mNumbersOnly && mMaxLength > 0 ? mMaxLength : MostHeld;
+    const std::size_t kept = mText.size() - mText.markedSize();
+    written.resize(std::min(written.size(), most - std::min(most, kept)));
     if (written.empty()) return;
-    eraseSelected();
-    std::u32string characters = decodeUtf8(mText);
-    std::size_t caret = mCaret;
-    const std::ptrdiff_t most = mNumbersOnly && mMaxLength > 0 ? mMaxLength : MostHeld;
-    for (const char32_t c : written) {
-        if (std::ssize(characters) < most) characters.insert(caret++, 1, c);
-    }
-    if (caret == mCaret) return;
-    mText = encodeUtf8(characters);
-    moveCaret(caret);
-    tell(mEdited, *this, EditEvent::Inserted);
-    tell(mEdited, *this, EditEvent::Changed);
+    mText.write(written);
+    tellChange(EditEvent::Inserted);
 }
 
 void EditBox::compose(const std::string& text, int caret) {
     mComposed = accepted(text);
-    if (!mComposed.empty()) eraseSelected();
     mComposedCaret = std::min<std::size_t>(std::max(caret, 0), mComposed.size());
 }
 
-void EditBox::edit(EditKey key) {
-    if (!mComposed.empty() && key != EditKey::Done) return;
-    const TextLines shown = lines();
-    const int line = shown.lineOf(mCaret);
-    switch (key) {
-        case EditKey::Backspace:
-            if (mIsSelected) return eraseSelected();
-            if (mCaret > 0) eraseAt(mCaret - 1);
-            return;
-        case EditKey::Delete: return mIsSelected ? eraseSelected() : eraseAt(mCaret);
-        case EditKey::Left: return moveCaret(mCaret > 0 ? mCaret - 1 : 0);
-        case EditKey::Right: return moveCaret(mCaret + 1);
-        case EditKey::Up: return moveCaret(shown.indexAt(line - 1, shown.xOf(mCaret)));
-        case EditKey::Down: return moveCaret(shown.indexAt(line + 1, shown.xOf(mCaret)));
-        case EditKey::Home: return moveCaret(shown.indexAt(line, 0));
-        case EditKey::End: return moveCaret(shown.indexAt(line, std::numeric_limits<float>::max()));
-        case EditKey::Enter: return mMultiline ? write("\n") : endWriting();
-        case EditKey::Done: return endWriting();
-    }
-}
-
-void EditBox::eraseAt(std::size_t index) {
-    std::u32string characters = decodeUtf8(mText);
-    if (index >= characters.size()) return;
-    mText = encodeUtf8(characters.erase(index, 1));
-    moveCaret(index);
-    tell(mEdited, *this, EditEvent::Deleted);
+void EditBox::tellChange(EditEvent event) {
+    tell(mEdited, *this, event);
     tell(mEdited, *this, EditEvent::Changed);
 }
 
-void EditBox::eraseSelected() {
-    if (!mIsSelected) return;
-    mText.clear();
-    moveCaret(0);
-    tell(mEdited, *this, EditEvent::Deleted);
-    tell(mEdited, *this, EditEvent::Changed);
-}
-
-void EditBox::moveCaret(std::size_t index) {
-    mIsSelected = false;
-    mCaret = std::min(index, decodeUtf8(mText).size());
-    mMovedAt = the<Clock>().processClock();
-}
-
-void EditBox::moveCaretTo(Point inScene) {
+void EditBox::edit(EditKey key, Held held) {
+    if (key == EditKey::Done) return endWriting();
     if (!mComposed.empty()) return;
+    if (key == EditKey::Enter) return mMultiline ? write("\n") : endWriting();
+    // What comes back is judged as little as what is left of a text.
+    if (mText.edit(key, held, lines())) tellChange(EditEvent::Deleted);
+}
+
+std::size_t EditBox::placeAt(Point inScene) const {
     const TextLines shown = lines();
     const Point inText = toNode(inScene) - followCaret(shown);
-    moveCaret(shown.indexAt(static_cast<int>(-inText.y / lineHeight(mShown.fontSize())), inText.x));
+    return shown.indexAt(static_cast<int>(-inText.y / lineHeight(mShown.fontSize())), inText.x);
 }
 
 void EditBox::onTouch(const Touch& touch, bool inside) {
-    if (touch.phase == TouchPhase::Ended && inside) takeTap(touch.place);
+    if (touch.phase == TouchPhase::Began) mIsDragged = false;
+    // A finger that strokes over the box means to move the list or the page.
+    if (touch.phase == TouchPhase::Moved && touch.finger == MouseFinger) takeDrag(touch);
+    if (touch.phase == TouchPhase::Ended && inside && !mIsDragged) takeTap(touch.place);
     Widget::onTouch(touch, inside);
 }
 
-// The first tap goes on where the text ends, or selects it; a further one points into it.
+// The first tap goes on where the text ends, or marks it; a further one points into it. Two at once
+// mark a word, and a third all.
 void EditBox::takeTap(Point place) {
     const bool isFirst = !isWriting();
     const bool comesBack = std::exchange(mIsLeft, false);
     beginWriting();
-    if (mNumbersOnly || (isFirst && mSelecting)) return selectAll();
-    // Whoever taps twice out of habit, or to bring this window back, means to write over what is
-    // selected.
-    const bool isAimed = !mIsSelected || !(comesBack || the<Touches>().isInRow());
-    if (!isFirst && isAimed) moveCaretTo(place);
+    if (mNumbersOnly) return selectAll();
+    // Whoever taps to bring this window back means to write over what is marked.
+    if (isFirst || !mComposed.empty() || (comesBack && mText.markedSize() > 0)) return;
+    if (!the<Touches>().isInRow()) return mText.moveCaret(placeAt(place));
+    mText.markedSize() > 0 ? selectAll() : mText.markWord(placeAt(place));
+}
+
+void EditBox::takeDrag(const Touch& touch) {
+    // Less is a hand that clicks.
+    constexpr float Reach = 4;
+    const Point way = touch.place - touch.start;
+    if (!mIsDragged && std::hypot(way.x, way.y) < Reach) return;
+    mIsLeft = false;
+    beginWriting();
+    if (!std::exchange(mIsDragged, true)) mText.moveCaret(placeAt(touch.start));
+    if (mNumbersOnly) return selectAll();
+    mText.moveCaret(placeAt(touch.place), true);
 }
 
 void EditBox::onExit() {
@@ -213,7 +191,13 @@ void EditBox::onExit() {
 }
 
 std::u32string EditBox::shownCharacters() const {
-    return decodeUtf8(mText).insert(mCaret, mComposed);
+    std::u32string characters = mText.characters();
+    if (mComposed.empty()) return characters;
+    return characters.replace(mText.from(), mText.markedSize(), mComposed);
+}
+
+std::size_t EditBox::shownCaret() const {
+    return mComposed.empty() ? mText.caret() : mText.from() + mComposedCaret;
 }
 
 bool EditBox::isCounting() const {
@@ -241,7 +225,7 @@ TextLines EditBox::lines() const {
 Point EditBox::followCaret(const TextLines& lines) const {
     const Size size = contentSize();
     const float line = lineHeight(mShown.fontSize());
-    const std::size_t caret = mMultiline && !isWriting() ? 0 : mCaret + mComposedCaret;
+    const std::size_t caret = mMultiline && !isWriting() ? 0 : shownCaret();
     const auto follow = [this](float from, float to, float whole, float view) {
         mScrolled = std::max(std::min(mScrolled, from), to - view);
         mScrolled = std::clamp(mScrolled, 0.0f, std::max(whole - view, 0.0f));
@@ -252,7 +236,7 @@ Point EditBox::followCaret(const TextLines& lines) const {
                size.height - 2 * Padding - countRoom().height);
         return {Padding, std::round(size.height - Padding + mScrolled)};
     }
-    const bool showsHint = mText.empty() && !isWriting();
+    const bool showsHint = mText.text().empty() && !isWriting();
     const float width =
         textWidth(showsHint ? mPlaceholder : encodeUtf8(shownCharacters()), mShown.fontSize());
     const float view = size.width - 2 * Padding - countRoom().width;
@@ -263,7 +247,7 @@ Point EditBox::followCaret(const TextLines& lines) const {
 }
 
 Rect EditBox::caretIn(const TextLines& lines) const {
-    const std::size_t index = mCaret + mComposedCaret;
+    const std::size_t index = shownCaret();
     const float line = lineHeight(mShown.fontSize());
     const Point corner = followCaret(lines);
     return {corner.x + lines.xOf(index),
@@ -279,7 +263,7 @@ Rect EditBox::caretBox() const {
 
 void EditBox::draw(Renderer& renderer) {
     drawPart(renderer, mBackground, {});
-    const bool showsHint = mText.empty() && !isWriting();
+    const bool showsHint = mText.text().empty() && !isWriting();
     mShown.setMaxWidth(wrapWidth());
     mShown.setText(showsHint ? mPlaceholder : encodeUtf8(shownCharacters()));
     mShown.setTextColor(showsHint ? mPlaceholderColor : mTextColor);
@@ -292,10 +276,8 @@ void EditBox::draw(Renderer& renderer) {
                        size.height - 2 * rim - taken.height});
     const Size text = mShown.contentSize();
     const Point corner = followCaret(shown) - Point{0, text.height};
-    if (isWriting() && mIsSelected)
-        renderer.rectangle({corner.x, corner.y, text.width, text.height}, mTextColor, 0.35f);
-    drawPart(renderer, mShown, corner);
     if (isWriting()) drawWriting(renderer, shown);
+    drawPart(renderer, mShown, corner);
     renderer.popClip();
     if (isCounting()) drawCount(renderer);
 }
@@ -312,17 +294,24 @@ void EditBox::drawCount(Renderer& renderer) {
               mMultiline ? Padding / 2 : std::round((size.height - count.height) / 2)});
 }
 
-void EditBox::drawWriting(Renderer& renderer, const TextLines& lines) const {
+void EditBox::drawWriting(Renderer& renderer, const TextLines& lines) {
+    const bool isComposing = !mComposed.empty();
+    const std::size_t from = mText.from();
+    const std::size_t to = isComposing ? from + mComposed.size() : mText.to();
     const Point corner = followCaret(lines);
-    const float size = mShown.fontSize();
-    for (std::size_t i = 0; i < mComposed.size(); ++i) {
-        const float below = static_cast<float>(lines.lineOf(mCaret + i) + 1) * lineHeight(size);
-        const float width = the<Glyphs>().advance(Face::Text, size, mComposed[i]);
-        renderer.rectangle({corner.x + lines.xOf(mCaret + i), corner.y - below, width, 1},
-                           mTextColor, 1);
+    const float height = lineHeight(mShown.fontSize());
+    for (int line = lines.lineOf(from); line <= lines.lineOf(to); ++line) {
+        const float left = lines.xOf(std::max(from, lines.indexAt(line, 0)));
+        const float right = lines.xOf(std::min(to, lines.indexAt(line, Endless)));
+        const float below = static_cast<float>(line + 1) * height;
+        renderer.rectangle(
+            {corner.x + left, corner.y - below, right - left, isComposing ? 1 : height}, mTextColor,
+            isComposing ? 1 : 0.35f);
     }
-    if (std::fmod(the<Clock>().processClock() - mMovedAt, 1.0) < 0.5)
-        renderer.rectangle(caretIn(lines), mTextColor, 1);
+    const Rect caret = caretIn(lines);
+    const double now = the<Clock>().processClock();
+    if (std::exchange(mCaret, caret) != caret) mMovedAt = now;
+    if (std::fmod(now - mMovedAt, 1.0) < 0.5) renderer.rectangle(caret, mTextColor, 1);
 }
 
 void EditBox::takeLook(const Widget& other) {
@@ -330,7 +319,7 @@ void EditBox::takeLook(const Widget& other) {
     const auto& box = static_cast<const EditBox&>(other);
     mBackground.takeLook(box.mBackground);
     mShown.takeLook(box.mShown);
-    setText(box.mText);
+    mText = box.mText;
     mPlaceholder = box.mPlaceholder;
     mPlaceholderColor = box.mPlaceholderColor;
     mTextColor = box.mTextColor;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/input/Keys.h"
+#include "engine/text/EditedText.h"
 #include "engine/text/TextLines.h"
 #include "engine/widget/Picture.h"
 #include "engine/widget/Text.h"
@@ -11,8 +12,9 @@ namespace engine {
 enum class EditEvent { Began, Changed, Inserted, Deleted, Ended, Return };
 
 /// A line to write in, or several. Opens the phone's keyboard while it has the focus; keys and taps
-/// move its caret, and what an input method is composing stands there underlined. Serves as the
-/// text field of layouts too. Every change comes as Inserted or Deleted and then as Changed.
+/// move its caret and mark, as does the mouse when it is drawn over the text. What an input method is
+/// composing stands there underlined, in the place of what is marked. Serves as the text field of
+/// layouts too. Every change comes as Inserted or Deleted and then as Changed.
 /// Writing ends with Ended and Return, whether it was confirmed or the player touched something
 /// else; what is still being composed then belongs to the text, and in a line the blanks around it
 /// do not.
@@ -30,7 +32,7 @@ public:
 
     /// Another text than before puts the caret at its end.
     void setText(const std::string& text) override;
-    const std::string& text() const override { return mText; }
+    const std::string& text() const override { return mText.text(); }
     std::string shownText() const override;
     void setPlaceholder(const std::string& text, Color color = {150, 150, 150});
     void setFontSize(float size) { mShown.setFontSize(size); }
@@ -42,11 +44,11 @@ public:
     void setMeasure(Measure measure) { mMeasure = std::move(measure); }
     int length() const;
     bool isTooLong() const { return mMaxLength > 0 && length() > mMaxLength; }
-    /// Takes nothing but digits, and no more than the limit. Each tap selects them.
+    /// Takes nothing but digits, and no more than the limit. Each tap marks them all.
     void setNumbersOnly(bool only) { mNumbersOnly = only; }
     /// The text begins in the upper left corner and wraps, and Enter breaks the line.
     void setMultiline(bool isMultiline) { mMultiline = isMultiline; }
-    /// The tap that begins the writing selects the text, since mostly another takes its place.
+    /// Beginning to write marks the text, since mostly another takes its place.
     void setSelecting(bool isSelecting) { mSelecting = isSelecting; }
     void setBackground(const std::string& path, const Rect& middle = {});
     void setEditListener(EditListener listener) { mEdited = std::move(listener); }
@@ -56,11 +58,12 @@ public:
     bool isWriting() const;
     /// What is written next, now or later, takes the whole text's place, unless the caret moves
     /// before.
-    void selectAll() { mIsSelected = !mText.empty(); }
+    void selectAll() { mText.markAll(); }
 
     void write(const std::string& text) override;
     void compose(const std::string& text, int caret) override;
-    void edit(EditKey key) override;
+    void edit(EditKey key, Held held) override;
+    std::string marked() const override { return mText.marked(); }
     void leave() override { mIsLeft = true; }
     Rect caretBox() const override;
     void setContentSize(Size size) override;
@@ -76,15 +79,15 @@ private:
     void giveKeysBack();
     void dropOuterBlanks();
     void takeTap(Point place);
+    void takeDrag(const Touch& touch);
     bool accepts(char32_t character) const;
     std::u32string accepted(const std::string& text) const;
-    void eraseAt(std::size_t index);
-    void eraseSelected();
-    void moveCaret(std::size_t index);
-    void moveCaretTo(Point inScene);
+    void tellChange(EditEvent event);
+    std::size_t placeAt(Point inScene) const;
 
     /// The text with what is being composed.
     std::u32string shownCharacters() const;
+    std::size_t shownCaret() const;
     bool isCounting() const;
     std::string countText() const;
     /// What the count takes from the text's room.
@@ -95,13 +98,14 @@ private:
     Point followCaret(const TextLines& lines) const;
     /// Of the caret as it is drawn, in the box's own units.
     Rect caretIn(const TextLines& lines) const;
-    void drawWriting(Renderer& renderer, const TextLines& lines) const;
+    /// What is marked, a line below what is being composed, and the caret.
+    void drawWriting(Renderer& renderer, const TextLines& lines);
     void drawCount(Renderer& renderer);
 
     Picture mBackground;
     Text mShown;
     Text mCount;
-    std::string mText;
+    EditedText mText;
     std::string mPlaceholder;
     Color mPlaceholderColor{150, 150, 150};
     Color mTextColor;
@@ -111,16 +115,15 @@ private:
     bool mNumbersOnly = false;
     bool mMultiline = false;
     bool mSelecting = false;
-    /// In characters of the text.
-    std::size_t mCaret = 0;
-    bool mIsSelected = false;
     /// The player has been in another window since his last tap.
     bool mIsLeft = false;
+    bool mIsDragged = false;
     std::u32string mComposed;
     std::size_t mComposedCaret = 0;
     /// How much of the text has left the box, to the left or upwards.
     mutable float mScrolled = 0;
-    /// When the caret last moved; it blinks from then on.
+    /// Where the caret was drawn last, and since when; it blinks from then on.
+    Rect mCaret;
     double mMovedAt = 0;
     EditListener mEdited;
     /// Notices touches elsewhere while somebody writes.

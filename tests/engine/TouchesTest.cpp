@@ -314,7 +314,7 @@ TEST_F(TouchesTest, KeysReachTheListenerUnlessSomebodyWrites) {
     class Paper : public Keys::Writer {
         void write(const std::string&) override {}
         void compose(const std::string&, int) override {}
-        void edit(EditKey) override {}
+        void edit(EditKey, Held) override {}
         Rect caretBox() const override { return {}; }
     } paper;
     Keys& keys = the<Keys>();

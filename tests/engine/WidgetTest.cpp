@@ -387,7 +387,10 @@ TEST_F(WidgetTest, WritingHappensAtTheCaretWhichKeysAndTapsMove) {
     auto* box = put(make<EditBox>(), {100, 100}, {200, 50}, "box");
     box->setText("一二三四");
     Keys& keys = the<Keys>();
-    for (int tap = 0; tap < 2; ++tap) the<Touches>().tap({132, 120});
+    for (int tap = 0; tap < 2; ++tap) {
+        the<Touches>().tap({132, 120});
+        steps(NotTwice + 6);
+    }
     keys.write("a\n😀");
     EXPECT_EQ(box->text(), "一a😀二三四") << "what is pasted stays on one line";
     for (const EditKey key : {Backspace, Right, Delete, Home, Backspace, Left, Delete, End, Delete})
@@ -407,6 +410,69 @@ TEST_F(WidgetTest, WritingHappensAtTheCaretWhichKeysAndTapsMove) {
     EXPECT_LT(box->caretBox().x, 300) << "the text moves so that the caret stays in sight";
     keys.edit(Home);
     EXPECT_EQ(box->caretBox().x, 110);
+}
+
+TEST_F(WidgetTest, TheMouseKeysAndTapsMarkWhatIsWrittenOver) {
+    using enum EditKey;
+    auto* box = put(make<EditBox>(), {100, 100}, {300, 50}, "box");
+    Keys& keys = the<Keys>();
+    const std::string text = "Wind Ra，一二";
+    const Point behindWind{110 + textWidth("Wind", 20), 120};
+    constexpr Held Shift{.shift = true}, Both{.shift = true, .ctrl = true};
+    const auto tap = [&](int count) {
+        while (count-- > 0) the<Touches>().tap(behindWind);
+    };
+    const std::pair<std::function<void()>, const char*> cases[] = {
+        {[&] {
+             drag(behindWind, {20, 80});
+         },
+         "* Ra，一二"},
+        {[&] {
+             drag(behindWind, {900, 80});
+         },
+         "Wind*"},
+        {[&] { tap(2); }, "* Ra，一二"},
+        {[&] { tap(3); }, "*"},
+        {[&] { keys.edit(MarkAll); }, "*"},
+        {[&] { keys.edit(Left, Shift), keys.edit(Left, Shift); }, "Wind Ra，*"},
+        {[&] { keys.edit(Left, Both), keys.edit(Left, Both); }, "Wind *"},
+        {[&] { keys.edit(Home), keys.edit(Right, Both); }, "* Ra，一二"},
+        {[&] { keys.edit(Home), keys.edit(End, Shift); }, "*"},
+        {[&] { keys.edit(MarkAll), keys.edit(Left); }, "*Wind Ra，一二"},
+    };
+    for (const auto& [mark, left] : cases) {
+        box->setText(text);
+        box->beginWriting();
+        mark();
+        keys.write("*");
+        EXPECT_EQ(box->text(), left);
+        keys.edit(Undo);
+        EXPECT_EQ(box->text(), text);
+        keys.edit(Redo);
+        EXPECT_EQ(box->text(), left);
+        box->endWriting();
+        steps(30);
+    }
+    the<Touches>().began(1, behindWind);
+    the<Touches>().moved(1, {20, 80});
+    the<Touches>().ended(1, {20, 80});
+    EXPECT_FALSE(box->isWriting()) << "a finger that strokes over it brings up no keyboard";
+}
+
+TEST_F(WidgetTest, OneStepBackIsAWordOrWhatWasTypedInARow) {
+    auto* box = put(make<EditBox>(), {}, {300, 50}, "box");
+    box->beginWriting();
+    Keys& keys = the<Keys>();
+    for (const char* written : {"a", "b", "你好", "c"}) keys.write(written);
+    for (int letter = 0; letter < 2; ++letter) keys.edit(EditKey::Backspace);
+    for (const char* left : {"ab你好c", "ab你好", "ab", "", ""}) {
+        keys.edit(EditKey::Undo);
+        EXPECT_EQ(box->text(), left);
+    }
+    keys.edit(EditKey::Redo);
+    keys.write("!");
+    keys.edit(EditKey::Redo);
+    EXPECT_EQ(box->text(), "ab!");
 }
 
 TEST_F(WidgetTest, ATapSelectsAllToWriteOverItAndOnlyALaterOnePointsIntoIt) {
@@ -435,6 +501,9 @@ TEST_F(WidgetTest, ATapSelectsAllToWriteOverItAndOnlyALaterOnePointsIntoIt) {
         EXPECT_EQ(box->text(), typed);
         steps(30);
     }
+    drag({15, 20}, {5, 20});
+    keys.write("7");
+    EXPECT_EQ(box->text(), "7");
 }
 
 TEST_F(WidgetTest, WhatAnInputMethodComposesIsShownButIsNoTextYet) {

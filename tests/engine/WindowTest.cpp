@@ -170,6 +170,17 @@ TEST_F(WindowTest, TheInputMethodTheCaretKeysAndTheClipboardReachAnEditBox) {
     press(SDLK_v, KMOD_LCTRL);
     press(SDLK_RETURN);
     EXPECT_EQ(box->text(), "你\n好");
+    press(SDLK_RIGHT, KMOD_RSHIFT);
+    press(SDLK_x, KMOD_RCTRL);
+    press(SDLK_c, KMOD_LCTRL);
+    EXPECT_EQ(box->text(), "你\n");
+    press(SDLK_a, KMOD_LCTRL);
+    press(SDLK_v, KMOD_LCTRL);
+    EXPECT_EQ(box->text(), "好");
+    press(SDLK_z, KMOD_LCTRL);
+    EXPECT_EQ(box->text(), "你\n");
+    press(SDLK_y, KMOD_LCTRL);
+    EXPECT_EQ(box->text(), "好");
 
     // What an input method still holds when he taps into another box is not for that one.
     EditBox* other = scene->add(make<EditBox>(Size{300, 50}));
