@@ -112,6 +112,10 @@ bool EditBox::accepts(char32_t character) const {
 
 std::u32string EditBox::accepted(const std::string& text) const {
     std::u32string characters = decodeUtf8(text);
+    // An input method may write them wide.
+    for (char32_t& c : characters) {
+        if (mNumbersOnly && c >= U'０' && c <= U'９') c -= U'０' - U'0';
+    }
     std::erase_if(characters, [this](char32_t character) { return !accepts(character); });
     return characters;
 }

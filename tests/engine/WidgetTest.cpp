@@ -502,8 +502,8 @@ TEST_F(WidgetTest, ATapSelectsAllToWriteOverItAndOnlyALaterOnePointsIntoIt) {
         steps(30);
     }
     drag({15, 20}, {5, 20});
-    keys.write("7");
-    EXPECT_EQ(box->text(), "7");
+    keys.write("７");
+    EXPECT_EQ(box->text(), "7") << "some input methods write wide digits";
 }
 
 TEST_F(WidgetTest, WhatAnInputMethodComposesIsShownButIsNoTextYet) {
