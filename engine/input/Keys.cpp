@@ -62,6 +62,7 @@ void Keys::edit(EditKey key, Held held) {
 void Keys::setWriter(Writer* writer) {
     if (writer != nullptr) releaseAll();
     mWriter = writer;
+    beginAnew();
 }
 
 }  // namespace engine

@@ -11,7 +11,8 @@
 namespace engine {
 
 /// The keys that change or end a text without writing a character, and what others do together with
-/// Ctrl. `Done` is that a phone's keyboard was put away.
+/// Ctrl. `Ctrl` itself has what is being composed become text, and `Done` is that a phone's keyboard
+/// was put away.
 enum class EditKey {
     Backspace,
     Delete,
@@ -22,6 +23,7 @@ enum class EditKey {
     Home,
     End,
     Enter,
+    Ctrl,
     MarkAll,
     Undo,
     Redo,
@@ -68,6 +70,10 @@ public:
     /// The listeners hear that all keys are released.
     void setWriter(Writer* writer);
     Writer* writer() const { return mWriter; }
+    /// Another number than before: an input method forgets what it still holds.
+    int writing() const { return mWriting; }
+    /// The writer has taken what was being composed, or wants nothing of it.
+    void beginAnew() { ++mWriting; }
     /// To whoever writes; without anybody they are lost.
     void write(const std::string& text);
     void compose(const std::string& text, int caret);
@@ -80,6 +86,7 @@ private:
     std::vector<std::shared_ptr<Ear>> mEars;
     std::set<char> mHeld;
     Writer* mWriter = nullptr;
+    int mWriting = 0;
 };
 
 }  // namespace engine

@@ -53,7 +53,9 @@ void takeWritingKey(const SDL_Keysym& key) {
                                                             {SDLK_HOME, EditKey::Home},
                                                             {SDLK_END, EditKey::End},
                                                             {SDLK_RETURN, EditKey::Enter},
-                                                            {SDLK_KP_ENTER, EditKey::Enter}};
+                                                            {SDLK_KP_ENTER, EditKey::Enter},
+                                                            {SDLK_LCTRL, EditKey::Ctrl},
+                                                            {SDLK_RCTRL, EditKey::Ctrl}};
     auto& keys = the<Keys>();
     const Held held{(key.mod & KMOD_SHIFT) != 0, (key.mod & KMOD_CTRL) != 0};
     const auto paste = [&keys] { keys.write(takeOver(SDL_GetClipboardText())); };
@@ -233,8 +235,9 @@ void Window::takeInput(double seconds) {
 
 void Window::followWriter() {
     const Keys::Writer* writer = the<Keys>().writer();
-    if (std::exchange(mWriter, writer) != writer) {
-        // What an input method still holds was for the box before.
+    const int writing = the<Keys>().writing();
+    if (std::exchange(mWriting, writing) != writing) {
+        // What an input method still holds was for the writing before.
         SDL_StopTextInput();
         if (writer != nullptr) SDL_StartTextInput();
     } else if (writer != nullptr && !SDL_IsTextInputActive()) {

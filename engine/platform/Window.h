@@ -62,8 +62,8 @@ private:
     std::unique_ptr<GlesRenderer> mRenderer;
     class Statistics;
     std::unique_ptr<Statistics> mStatistics;
-    /// For whom the input method was turned on. Only compared: he may be gone.
-    const void* mWriter = nullptr;
+    /// For which writing of `Keys` the input method was turned on.
+    int mWriting = 0;
     /// What the input method was told last.
     Rect mCaret;
     /// What was drawn last.

@@ -67,7 +67,8 @@ void EditBox::beginWriting() {
     mElsewhere = the<Touches>().add(
         this,
         [this](const Touch& touch) {
-            if (touch.phase == TouchPhase::Began && !isHit(touch.place)) endWriting();
+            if (touch.phase != TouchPhase::Began) return false;
+            isHit(touch.place) ? settle() : endWriting();
             return false;
         },
         std::numeric_limits<int>::min(), false);
@@ -77,7 +78,7 @@ void EditBox::beginWriting() {
 
 void EditBox::endWriting() {
     if (!isWriting()) return;
-    if (!mComposed.empty()) write(encodeUtf8(mComposed));
+    settle();
     if (!mMultiline) dropOuterBlanks();
     giveKeysBack();
     tell(mEdited, *this, EditEvent::Ended);
@@ -136,6 +137,12 @@ void EditBox::compose(const std::string& text, int caret) {
     mComposedCaret = std::min<std::size_t>(std::max(caret, 0), mComposed.size());
 }
 
+void EditBox::settle() {
+    if (mComposed.empty()) return;
+    write(encodeUtf8(mComposed));
+    the<Keys>().beginAnew();
+}
+
 void EditBox::tellChange(EditEvent event) {
     tell(mEdited, *this, event);
     tell(mEdited, *this, EditEvent::Changed);
@@ -143,6 +150,7 @@ void EditBox::tellChange(EditEvent event) {
 
 void EditBox::edit(EditKey key, Held held) {
     if (key == EditKey::Done) return endWriting();
+    if (key == EditKey::Ctrl) return settle();
     if (!mComposed.empty()) return;
     if (key == EditKey::Enter) return mMultiline ? write("\n") : endWriting();
     // What comes back is judged as little as what is left of a text.
@@ -171,7 +179,7 @@ void EditBox::takeTap(Point place) {
     beginWriting();
     if (mNumbersOnly) return selectAll();
     // Whoever taps to bring this window back means to write over what is marked.
-    if (isFirst || !mComposed.empty() || (comesBack && mText.markedSize() > 0)) return;
+    if (isFirst || (comesBack && mText.markedSize() > 0)) return;
     if (!the<Touches>().isInRow()) return mText.moveCaret(placeAt(place));
     mText.markedSize() > 0 ? selectAll() : mText.markWord(placeAt(place));
 }

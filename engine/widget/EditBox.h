@@ -82,6 +82,8 @@ private:
     void takeDrag(const Touch& touch);
     bool accepts(char32_t character) const;
     std::u32string accepted(const std::string& text) const;
+    /// What is being composed becomes text, and the input method begins anew.
+    void settle();
     void tellChange(EditEvent event);
     std::size_t placeAt(Point inScene) const;
 

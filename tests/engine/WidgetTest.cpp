@@ -524,6 +524,17 @@ TEST_F(WidgetTest, WhatAnInputMethodComposesIsShownButIsNoTextYet) {
     keys.compose("吗", 99);
     the<Touches>().tap({500, 500});
     EXPECT_EQ(box->text(), "你吗好") << "a tap elsewhere takes it into the text";
+
+    box->beginWriting();
+    for (const bool isClick : {true, false}) {
+        box->setText(isClick ? "你" : "我");
+        const int writing = keys.writing();
+        keys.compose("好", 1);
+        isClick ? the<Touches>().tap({12, 20}) : keys.edit(EditKey::Ctrl);
+        EXPECT_NE(keys.writing(), writing) << "the input method has to forget it";
+        keys.write("，");
+        EXPECT_EQ(box->text(), isClick ? "，你好" : "我好，");
+    }
 }
 
 TEST_F(WidgetTest, ABoxOfSeveralLinesWrapsAndFollowsItsCaret) {
