@@ -23,6 +23,7 @@ enum class EditKey {
     Home,
     End,
     Enter,
+    Tab,
     Ctrl,
     MarkAll,
     Undo,

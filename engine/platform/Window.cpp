@@ -54,6 +54,7 @@ void takeWritingKey(const SDL_Keysym& key) {
                                                             {SDLK_END, EditKey::End},
                                                             {SDLK_RETURN, EditKey::Enter},
                                                             {SDLK_KP_ENTER, EditKey::Enter},
+                                                            {SDLK_TAB, EditKey::Tab},
                                                             {SDLK_LCTRL, EditKey::Ctrl},
                                                             {SDLK_RCTRL, EditKey::Ctrl}};
     auto& keys = the<Keys>();

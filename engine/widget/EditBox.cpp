@@ -151,6 +151,7 @@ void EditBox::tellChange(EditEvent event) {
 void EditBox::edit(EditKey key, Held held) {
     if (key == EditKey::Done) return endWriting();
     if (key == EditKey::Ctrl) return settle();
+    if (key == EditKey::Tab && mNext && mNext->isShown()) return mNext->beginWriting();
     if (!mComposed.empty()) return;
     if (key == EditKey::Enter) return mMultiline ? write("\n") : endWriting();
     // What comes back is judged as little as what is left of a text.

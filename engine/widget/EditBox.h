@@ -52,6 +52,8 @@ public:
     void setSelecting(bool isSelecting) { mSelecting = isSelecting; }
     void setBackground(const std::string& path, const Rect& middle = {});
     void setEditListener(EditListener listener) { mEdited = std::move(listener); }
+    /// Tab leads there while it is shown.
+    void setNext(EditBox* next) { mNext = next; }
 
     void beginWriting();
     void endWriting();
@@ -128,6 +130,7 @@ private:
     Rect mCaret;
     double mMovedAt = 0;
     EditListener mEdited;
+    Weak<EditBox> mNext;
     /// Notices touches elsewhere while somebody writes.
     std::shared_ptr<TouchHandler> mElsewhere;
 };

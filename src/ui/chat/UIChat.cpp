@@ -99,6 +99,7 @@ void UIChat::onEnter() {
     mMessageBox = widget<EditBox>("EditMessage");
     mMessageBox->setMeasure(countSpoken);
     mNameBox = widget<EditBox>("EditName");
+    mNameBox->setNext(mMessageBox);
     mNameBox->setMeasure(countInChinese);
     mNameBox->setText(mRequestedName);
     initBtns();

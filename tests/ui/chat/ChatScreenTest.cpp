@@ -146,6 +146,13 @@ TEST_F(ChatScreenTest, ALongLineIsCountedAndKeptUntilItFits) {
     EXPECT_EQ(box->text(), "");
 }
 
+TEST_F(ChatScreenTest, TabLeadsFromTheNameToTheLine) {
+    play("open UIChat {\"channel\": 5}\ntap EditName\ntype 阿青");
+    the<Keys>().edit(EditKey::Tab);
+    play("type 在吗");
+    shows("阿青", "在吗");
+}
+
 TEST_F(ChatScreenTest, WhatWasNotDeliveredIsShownSoAndCanBeWrittenAgain) {
     auto& residents = server->shared<practice::Residents>();
     const std::string away = residents.nameOf(practice::Residents::Away);
