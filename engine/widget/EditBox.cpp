@@ -68,7 +68,8 @@ void EditBox::beginWriting() {
         this,
         [this](const Touch& touch) {
             if (touch.phase != TouchPhase::Began) return false;
-            isHit(touch.place) ? settle() : endWriting();
+            const bool goesOn = isHit(touch.place) || (mIsOnHelper && mIsOnHelper(touch.place));
+            goesOn ? settle() : endWriting();
             return false;
         },
         std::numeric_limits<int>::min(), false);

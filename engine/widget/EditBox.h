@@ -54,6 +54,8 @@ public:
     void setEditListener(EditListener listener) { mEdited = std::move(listener); }
     /// Tab leads there while it is shown.
     void setNext(EditBox* next) { mNext = next; }
+    /// Where a tap belongs to the writing, as on a button that writes something, and does not end it.
+    void setHelper(std::function<bool(Point)> isOnHelper) { mIsOnHelper = std::move(isOnHelper); }
 
     void beginWriting();
     void endWriting();
@@ -131,6 +133,7 @@ private:
     double mMovedAt = 0;
     EditListener mEdited;
     Weak<EditBox> mNext;
+    std::function<bool(Point)> mIsOnHelper;
     /// Notices touches elsewhere while somebody writes.
     std::shared_ptr<TouchHandler> mElsewhere;
 };

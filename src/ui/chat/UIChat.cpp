@@ -98,6 +98,7 @@ void UIChat::onEnter() {
         [this](const ChatHistory::Line& line) { writeAgain(line); });
     mMessageBox = widget<EditBox>("EditMessage");
     mMessageBox->setMeasure(countSpoken);
+    mMessageBox->setHelper([this](Point place) { return isOnHelper(place); });
     mNameBox = widget<EditBox>("EditName");
     mNameBox->setNext(mMessageBox);
     mNameBox->setMeasure(countInChinese);
@@ -120,7 +121,10 @@ void UIChat::onExit() {
 void UIChat::initBtns() {
     whenTapped("BtnBack", [this] { close(); });
     whenTapped("BtnExpression", [this] { showExpressionView(); });
-    whenTapped("BtnDelete", [this] { mMessageBox->setText(withoutLastUnit(mMessageBox->text())); });
+    whenTapped("BtnDelete", [this] {
+        if (mMessageBox->isWriting()) return mMessageBox->edit(EditKey::Backspace, {});
+        mMessageBox->setText(withoutLastUnit(mMessageBox->text()));
+    });
     for (const char* button : {"BtnSendWithCD", "BtnSendWithoutCD"}) {
         offerSending(*widget<Button>(button), true);
         whenTapped(button, [this] { sendMsg(); });
@@ -229,10 +233,19 @@ void UIChat::goOnWriting() {
     take(draftName(curChannel()));
 }
 
+bool UIChat::isOnHelper(Point place) const {
+    const auto isHit = [place](const Node* node) { return node->isHit(place); };
+    return isHit(widget("BtnExpression")) || isHit(widget("BtnDelete")) ||
+           isHit(widget("PanelWithCDBtn")) ||
+           (mExpressions != nullptr && isHit(mExpressions->children().front().get()));
+}
+
 void UIChat::pickExpression(const std::string& digits) {
     const std::string& written = mMessageBox->text();
     if (countExpression(written) >= MostExpressions) return showRedNotice("最多输入3个表情");
-    mMessageBox->setText(written + "/" + digits + "/");
+    const std::string mark = "/" + digits + "/";
+    if (mMessageBox->isWriting()) return mMessageBox->write(mark);
+    mMessageBox->setText(written + mark);
 }
 
 void UIChat::showExpressionView() {

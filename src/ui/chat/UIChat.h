@@ -46,6 +46,8 @@ private:
     void putAside();
     /// Puts what was kept for the chosen channel or friend into the box.
     void goOnWriting();
+    /// Whether a button is there that goes on with what is written: the keys stay at a tap on it.
+    bool isOnHelper(engine::Point place) const;
     void pickExpression(const std::string& digits);
     void showExpressionView();
 

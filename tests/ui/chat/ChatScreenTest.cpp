@@ -153,6 +153,15 @@ TEST_F(ChatScreenTest, TabLeadsFromTheNameToTheLine) {
     shows("阿青", "在吗");
 }
 
+TEST_F(ChatScreenTest, WhoeverWritesKeepsTheKeysAtTheButtonsBesideTheLine) {
+    play("open UIChat {\"channel\": 5, \"name\": \"阿青\"}\ntap EditMessage\ntype 在吗");
+    the<Keys>().edit(EditKey::Left);
+    play("tap BtnExpression\ntap 05\ntype 呀");
+    shows("阿青", "在/05/呀吗");
+    play("tap BtnDelete\ntap BtnSendWithoutCD\nexpect sent CHAT_PRIVATE\ntype 还在");
+    shows("阿青", "还在");
+}
+
 TEST_F(ChatScreenTest, WhatWasNotDeliveredIsShownSoAndCanBeWrittenAgain) {
     auto& residents = server->shared<practice::Residents>();
     const std::string away = residents.nameOf(practice::Residents::Away);
