@@ -45,7 +45,9 @@ std::size_t EditedText::before(bool isWord) const {
         while (place > 0 && isInWord(place - 1)) --place;
         return place;
     }
-    return place - (place > 0);
+    if (place == 0 || !mUnits) return place - (place > 0);
+    const std::string left = encodeUtf8(mNow.characters.substr(0, place));
+    return place - decodeUtf8(mUnits(left).back()).size();
 }
 
 std::size_t EditedText::behind(bool isWord) const {
@@ -55,7 +57,9 @@ std::size_t EditedText::behind(bool isWord) const {
         while (place < size() && isInWord(place)) ++place;
         return place;
     }
-    return place + (place < size());
+    if (place == size() || !mUnits) return place + (place < size());
+    const std::string right = encodeUtf8(mNow.characters.substr(place));
+    return place + decodeUtf8(mUnits(right).front()).size();
 }
 
 bool EditedText::isInWord(std::size_t index) const {

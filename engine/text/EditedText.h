@@ -1,6 +1,7 @@
 #pragma once
 
 #include <algorithm>
+#include <functional>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -16,6 +17,11 @@ namespace engine {
 /// end. What is marked lies between the caret and where the marking began.
 class EditedText {
 public:
+    /// The parts of a text that a key takes as one, in their order.
+    using Units = std::function<std::vector<std::string_view>(std::string_view)>;
+    /// Characters if none is set.
+    void setUnits(Units units) { mUnits = std::move(units); }
+
     const std::string& text() const { return mText; }
     const std::u32string& characters() const { return mNow.characters; }
     std::size_t size() const { return mNow.characters.size(); }
@@ -49,7 +55,7 @@ private:
     enum class Doing { Other, Typing, Erasing };
 
     bool isInWord(std::size_t index) const;
-    /// Where the character or the word before the caret begins, and where the one behind it ends.
+    /// Where the unit or the word before the caret begins, and where the one behind it ends.
     std::size_t before(bool isWord) const;
     std::size_t behind(bool isWord) const;
     void mark(std::size_t from, std::size_t to);
@@ -57,6 +63,7 @@ private:
     /// One step; false at the end of the way.
     bool goBack(std::vector<State>& way, std::vector<State>& wayBack);
 
+    Units mUnits;
     State mNow;
     /// The same characters.
     std::string mText;

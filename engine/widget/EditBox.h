@@ -43,6 +43,8 @@ public:
     /// By which the limit counts; by characters if none is set.
     void setMeasure(Measure measure) { mMeasure = std::move(measure); }
     int length() const;
+    /// What keys take as one; characters if none is set.
+    void setUnits(EditedText::Units units) { mText.setUnits(std::move(units)); }
     bool isTooLong() const { return mMaxLength > 0 && length() > mMaxLength; }
     /// Takes nothing but digits, and no more than the limit. Each tap marks them all.
     void setNumbersOnly(bool only) { mNumbersOnly = only; }

@@ -158,7 +158,9 @@ TEST_F(ChatScreenTest, WhoeverWritesKeepsTheKeysAtTheButtonsBesideTheLine) {
     the<Keys>().edit(EditKey::Left);
     play("tap BtnExpression\ntap 05\ntype 呀");
     shows("阿青", "在/05/呀吗");
-    play("tap BtnDelete\ntap BtnSendWithoutCD\nexpect sent CHAT_PRIVATE\ntype 还在");
+    play("press backspace\npress backspace");
+    shows("阿青", "在吗");
+    play("tap 05\ntap BtnDelete\ntap BtnSendWithoutCD\nexpect sent CHAT_PRIVATE\ntype 还在");
     shows("阿青", "还在");
 }
 
