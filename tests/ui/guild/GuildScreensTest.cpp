@@ -394,7 +394,6 @@ TEST_F(GuildScreensTest, TheAnnouncementWaitsForTheRecordAndHasALimit) {
         wait for text 会长是个小懒货
         server good
         tap BtnEdit
-        tap ebNotice
         type 酉时三刻在桥头集合
         press enter
         type 带够干粮和水，迟到的人自己走山路

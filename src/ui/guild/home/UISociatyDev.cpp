@@ -2,6 +2,7 @@
 
 #include "src/base/NumberHelpers.h"
 #include "src/base/TimeHelpers.h"
+#include "src/net/NativeCalls.h"
 #include "src/state/bag/DTBag.h"
 #include "src/state/social/ChatText.h"
 #include "src/tables/Screening.h"
@@ -108,9 +109,11 @@ void UISociatyDev::setEditing(bool isEditing) {
     offer(*widget("ebNotice"), isEditing);
     if (!isEditing) return keepDraft("announcement", "");
     const std::string begun = draftOf("announcement");
+    const std::string& shown = widget<Text>("TextNotice")->text();
     auto* const box = widget<EditBox>("ebNotice");
-    box->setText(begun.empty() ? widget<Text>("TextNotice")->text() : begun);
-    if (box->text() == NothingAnnounced) box->selectAll();
+    box->setText(begun.empty() && shown != NothingAnnounced ? shown : begun);
+    // A phone's keyboard would hide what stands there.
+    if (!the<NativeCalls>().isAndroid()) box->beginWriting();
 }
 
 void UISociatyDev::publish() {
