@@ -68,8 +68,14 @@ void EditBox::beginWriting() {
         this,
         [this](const Touch& touch) {
             if (touch.phase != TouchPhase::Began) return false;
-            const bool goesOn = isHit(touch.place) || (mIsOnHelper && mIsOnHelper(touch.place));
-            goesOn ? settle() : endWriting();
+            // A phone's keyboard would go and come back.
+            const bool isFinger = touch.finger > MouseFinger;
+            const bool isOnHelper = !isFinger && mIsOnHelper && mIsOnHelper(touch.place);
+            if (!isHit(touch.place) && !isOnHelper) {
+                endWriting();
+            } else if (!isFinger) {
+                settle();
+            }
             return false;
         },
         std::numeric_limits<int>::min(), false);
@@ -181,7 +187,7 @@ void EditBox::takeTap(Point place) {
     beginWriting();
     if (mNumbersOnly) return selectAll();
     // Whoever taps to bring this window back means to write over what is marked.
-    if (isFirst || (comesBack && mText.markedSize() > 0)) return;
+    if (isFirst || !mComposed.empty() || (comesBack && mText.markedSize() > 0)) return;
     if (!the<Touches>().isInRow()) return mText.moveCaret(placeAt(place));
     mText.markedSize() > 0 ? selectAll() : mText.markWord(placeAt(place));
 }

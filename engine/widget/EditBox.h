@@ -56,7 +56,8 @@ public:
     void setEditListener(EditListener listener) { mEdited = std::move(listener); }
     /// Tab leads there while it is shown.
     void setNext(EditBox* next) { mNext = next; }
-    /// Where a tap belongs to the writing, as on a button that writes something, and does not end it.
+    /// Where a click belongs to the writing, as on a button that writes something, and does not end
+    /// it.
     void setHelper(std::function<bool(Point)> isOnHelper) { mIsOnHelper = std::move(isOnHelper); }
 
     void beginWriting();

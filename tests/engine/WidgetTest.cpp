@@ -535,6 +535,12 @@ TEST_F(WidgetTest, WhatAnInputMethodComposesIsShownButIsNoTextYet) {
         keys.write("，");
         EXPECT_EQ(box->text(), isClick ? "，你好" : "我好，");
     }
+    const int writing = keys.writing();
+    keys.compose("吧", 1);
+    the<Touches>().began(1, {12, 20});
+    the<Touches>().ended(1, {12, 20});
+    EXPECT_EQ(keys.writing(), writing) << "a phone's keyboard stays as it is";
+    EXPECT_EQ(box->shownText(), "我好，吧");
 }
 
 TEST_F(WidgetTest, ABoxOfSeveralLinesWrapsAndFollowsItsCaret) {
