@@ -12,7 +12,7 @@ namespace {
 void welcomeAloud(Role& role) {
     if (std::exchange(role.player()->hasThrownOut, false)) {
         return tellInTown(role,
-                          "这个账号有两处在用，一处登录，另一处就掉线。各用各的账号，就能一起玩。");
+                          "账号只能在一处用，一处登录，另一处就掉线。各用各的账号，就能一起玩。");
     }
     tellInTown(role, role.kept("basic")["name"].text() +
                          (role.level() == 1 ? "，欢迎来到墨崖。" : "，回来就好。"));

@@ -33,7 +33,7 @@ public:
     bool isAdmitted = false;
     /// By `Server::seconds`, when the client last said anything.
     double heardAt = 0;
-    /// Whether somebody was playing with this account until this client logged in.
+    /// Whether somebody, maybe he himself on a lost line, was playing with this account just before.
     bool hasThrownOut = false;
     /// The one in play; none before it was chosen.
     std::unique_ptr<Role> role;
