@@ -11,7 +11,7 @@ tell_usage() {
   awk 'NR > 1 && !/^#/ { exit } NR > 1 { sub(/^# ?/, ""); print }' "$script"
   if declare -F more_usage >/dev/null; then more_usage; fi
 }
-if [[ " $* " == *" --help "* ]]; then
+if [[ " $* " =~ " "(-h|--help)" " ]]; then
   tell_usage
   exit
 fi
