@@ -3,7 +3,8 @@
 namespace game::msgno {
 
 std::string get_content(int code) {
-    switch (code) {
+    // Without a default, so that the build stops here when a new code has no text.
+    switch (static_cast<Code>(code)) {
         case SUCCESS: return "成功";
         case FAILED: return "失败";
         case AUTH_LOGIN_FAILURE: return "登录失败";
@@ -158,8 +159,14 @@ std::string get_content(int code) {
         case GUILD_BLOOD_CLOSED: return "现在不能报名或参战";
         case GUILD_BLOOD_FULL: return "报名的公会已满";
         case GUILD_NO_TAX: return "每个公会只有一份，已经没有了";
-        default: return "";
+        // Nobody has to read these.
+        case NO_ANSWER:
+        case QUEST_ADJ_DAT_SUC:
+        case QUEST_ADD_GUILD_SUC:
+        case QUEST_DEL_GUILD_SUC:
+        case QUEST_LAST_MAIN_SUC: return "";
     }
+    return "";
 }
 
 }  // namespace game::msgno
