@@ -34,7 +34,8 @@ public:
 
     const game::ItemCatalogue catalogue;
 
-    const Items& bag() const { return mBag.items; }
+    const Items& bag() const& { return mBag.items; }
+    Items bag() && { return std::move(mBag.items); }
     /// What lies there; an empty record when nothing does.
     Item at(const Place& place) const;
     /// How many of an item lie in the bag.

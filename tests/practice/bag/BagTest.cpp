@@ -81,6 +81,8 @@ TEST(PracticeBagTest, ARewardReplacesNoPieceWithStepsAndTellsWhatIsSold) {
     give(role, {{Knife30, 1}}, {});
     EXPECT_EQ(role.kept("worn")[1][1].whole(), Knife20);
     EXPECT_EQ(Belongings(role).count(Knife30), 1);
+    // The bag outlives whoever has only fetched it.
+    for (const auto& [grid, item] : Belongings(role).bag()) EXPECT_EQ(item.itemID, Knife30);
 
     const std::string name = Belongings(role).catalogue.getName(Knife20);
     const std::string price = std::to_string(Belongings(role).catalogue.getSellMoney(Knife20));
