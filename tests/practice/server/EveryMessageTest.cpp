@@ -19,14 +19,16 @@ using MessageNames = std::set<std::string>;
 
 constexpr int HighestMessage = 9999;
 
-/// The messages that the sources below `folder` name right behind a match of `lead`.
-MessageNames messagesIn(const std::string& folder, const std::string& lead = "") {
-    MessageNames all, found;
+/// The messages that the sources below `folder` name right behind a match of `lead`, as often as
+/// they do.
+std::vector<std::string> mentionsIn(const std::string& folder, const std::string& lead) {
+    MessageNames all;
+    std::vector<std::string> found;
     for (int number = 0; number <= HighestMessage; ++number) all.insert(protocolno::nameOf(number));
     const std::regex before("(" + lead + R"()\s*(protocolno::)?$)");
     constexpr const char* Capitals = "ABCDEFGHIJKLMNOPQRSTUVWXYZ_";
     constexpr const char* CapitalsAndDigits = "ABCDEFGHIJKLMNOPQRSTUVWXYZ_0123456789";
-    constexpr std::size_t LongestLead = 80;
+    constexpr std::size_t LongestLead = 200;
     for (const auto& file :
          std::filesystem::recursive_directory_iterator(PROJECT_FOLDER "/" + folder)) {
         if (file.path().extension() != ".cpp") continue;
@@ -37,10 +39,15 @@ MessageNames messagesIn(const std::string& folder, const std::string& lead = "")
             const std::string name = text.substr(at, end - at);
             if (!all.contains(name)) continue;
             const std::size_t from = at - std::min(at, LongestLead);
-            if (std::regex_search(text.substr(from, at - from), before)) found.insert(name);
+            if (std::regex_search(text.substr(from, at - from), before)) found.push_back(name);
         }
     }
     return found;
+}
+
+MessageNames messagesIn(const std::string& folder, const std::string& lead = "") {
+    const std::vector<std::string> mentions = mentionsIn(folder, lead);
+    return {mentions.begin(), mentions.end()};
 }
 
 MessageNames without(MessageNames names, const MessageNames& others) {
@@ -55,6 +62,8 @@ MessageNames messagesAskedFor() {
 MessageNames messagesTakenCareOf() {
     return messagesIn("practice", R"(features\.(on|inGame)\()");
 }
+
+constexpr const char* Listening = R"(\b(reg|listen\w*(<.*>)?)\()";
 
 }  // namespace
 
@@ -73,12 +82,22 @@ TEST(EveryMessageTest, TwoFeaturesCannotAnswerTheSame) {
 }
 
 TEST(EveryMessageTest, WhatTheClientListensForIsSent) {
-    const MessageNames heard = messagesIn("src", R"(\b(reg|listen\w*(<.*>)?)\()");
+    const MessageNames heard = messagesIn("src", Listening);
     ASSERT_GT(heard.size(), 60);
     const MessageNames pushed = messagesIn("practice", R"(\b(push|tell)\((\w+, )*|screenAfter =)");
     // An answer reaches the listener too, but only if the client asks for it.
     const MessageNames asked = messagesAskedFor();
     EXPECT_EQ(without(without(heard, pushed), asked), MessageNames{});
+}
+
+TEST(EveryMessageTest, NobodyTakesAMessageFromAnotherListener) {
+    const std::string inALoop = R"(|\bfor \(const int \w+ :\s*\{([\w:]+,\s*)*)";
+    MessageNames heard, taken;
+    for (const std::string& name : mentionsIn("src", Listening + inALoop)) {
+        if (!heard.insert(name).second) taken.insert(name);
+    }
+    EXPECT_EQ(taken, MessageNames{})
+        << "only who registers last hears it; listen to the event that its first listener pushes";
 }
 
 TEST(EveryMessageTest, WhatALostAnswerDoesIsTriedForEachRequest) {
