@@ -164,14 +164,14 @@ install_packages() {
 }
 
 # build KIND [TARGET...]: into build/KIND, and pictures and sounds for all. "game" is what players get, "dev" is built
-# fastest, "asan" has the sanitizers, "fuzz" the fuzzers, "files" compiles each file by itself.
+# fastest, "asan" has the sanitizers, "fuzz" the fuzzers, "files" compiles each file by itself, without a warning.
 build() {
   local folder=build/$1 options=(-DCMAKE_BUILD_TYPE=RelWithDebInfo) home turn
   case $1 in
     dev) options=(-DCMAKE_BUILD_TYPE=Debug) ;;
     asan) options+=(-DSANITIZE=ON) ;;
     fuzz) options+=(-DFUZZ=ON) ;;
-    files) options=(-DCMAKE_BUILD_TYPE=Debug -DWHOLE_ROOMS=OFF) ;;
+    files) options=(-DCMAKE_BUILD_TYPE=Debug -DCMAKE_CXX_FLAGS_DEBUG=-Werror -DWHOLE_ROOMS=OFF) ;;
   esac
   shift
   [[ $root != *\[* ]] || fail "There is a [ in the path of this folder, and cmake finds no sources there. Rename it."
