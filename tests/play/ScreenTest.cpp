@@ -49,6 +49,9 @@ ScreenTest::~ScreenTest() = default;
 
 void ScreenTest::TearDown() {
     showEmptyScene();
+    // What a closed screen has left to a timer comes now.
+    constexpr double LongestWait = 5;
+    the<engine::Scheduler>().step(LongestWait);
     EXPECT_EQ(errors, std::vector<std::string>());
     const std::string stored = engine::readWhole(mMeans->folder / SettingsFile);
     the<engine::Storage>().flush();
