@@ -19,6 +19,7 @@
 class Game : public testing::Test {
 protected:
     Game() {
+        engine::tellOfCrashes();
         engine::the<engine::Background>().holdsUpSteps = true;
         clock = static_cast<engine::ManualClock*>(
             &engine::Services::provide<engine::Clock>(std::make_unique<engine::ManualClock>()));
