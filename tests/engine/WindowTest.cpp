@@ -195,7 +195,9 @@ TEST_F(WindowTest, TheInputMethodTheCaretKeysAndTheClipboardReachAnEditBox) {
     other->selectAll();
     other->beginWriting();
     SDL_SetClipboardText("新名 ");
-    send({.window = {.type = SDL_WINDOWEVENT, .event = SDL_WINDOWEVENT_FOCUS_LOST}});
+    SDL_Event leaving{.type = SDL_WINDOWEVENT};
+    leaving.window.event = SDL_WINDOWEVENT_FOCUS_LOST;
+    send(leaving);
     push(SDL_MOUSEBUTTONDOWN, 10, 620);
     push(SDL_MOUSEBUTTONUP, 10, 620);
     press(SDLK_v, KMOD_LCTRL);

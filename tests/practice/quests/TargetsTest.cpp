@@ -10,7 +10,9 @@ TEST(TargetsTest, ADungeonAgainstTheClockIsToBeWonOnce) {
     using Kind = game::QuestTarget::OrderTypeIs;
     game::PlotQuestRow quest;
     quest.follow = 18010001;
-    quest.target = {{.orderType = Kind::clear, .limitTime = 60}};
+    game::QuestTarget& target = quest.target.emplace_back();
+    target.orderType = Kind::clear;
+    target.limitTime = 60;
     Value entry = Value::table();
     noteProgress(quest, {.kind = Kind::reachLevel, .reached = 7}, entry);
     EXPECT_NE(entry["state"].whole(), game::QUEST_STATUS_COMPLETE) << "he has only taken it";
