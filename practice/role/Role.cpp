@@ -35,7 +35,7 @@ Value Role::kept(const std::string& feature) {
 }
 
 void Role::keep(const std::string& feature, Value value) {
-    // A thousand letters are the most that a role comes to.
+    // Hardly any role comes to more than five hundred letters.
     constexpr std::size_t LargestRecord = 256 << 10;
     constexpr int DeepestRecord = 16;
     engine::check(
