@@ -116,8 +116,7 @@ void UICreateRole::drawRandomName() {
 }
 
 double UICreateRole::nameLength(const std::string& name) {
-    const auto ascii = std::count_if(name.begin(), name.end(), isAscii);
-    return static_cast<double>((std::ssize(name) - ascii) / 3) + static_cast<double>(ascii) / 2;
+    return countChar(name) / 2.0;
 }
 
 std::string UICreateRole::nameFault(const std::string& name) {
