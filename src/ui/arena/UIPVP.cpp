@@ -102,7 +102,6 @@ void UIPVP::onEnter() {
 }
 
 void UIPVP::dealloc() {
-    mUntilPay.stop();
     UIItemSelect::closeSelectView();
 }
 

@@ -12,7 +12,6 @@ class UIPVPShop : public UIBase {
 protected:
     void onEnter() override;
     bool onTouch(const engine::Touch&) override { return false; }
-    void dealloc() override { mUntilNewGoods.stop(); }
 
 private:
     void onBought(const NotifyEvent& seat);

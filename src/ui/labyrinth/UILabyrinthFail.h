@@ -13,7 +13,6 @@ public:
 
 protected:
     void onEnter() override;
-    void dealloc() override { mQuiet = {}; }
 
 private:
     void leave();

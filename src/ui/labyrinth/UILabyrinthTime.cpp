@@ -32,11 +32,6 @@ void UILabyrinthTime::onEnter() {
     mQuiet = the<AiMgr>().hold();
 }
 
-void UILabyrinthTime::dealloc() {
-    mCountdown.stop();
-    mQuiet = {};
-}
-
 void UILabyrinthTime::count() {
     setText(root, "lb_time", mCount);
     widget<LoadingBar>("pb_time")->setPercent(static_cast<float>(mCount) * 10);

@@ -15,7 +15,6 @@ public:
 
 protected:
     void onEnter() override;
-    void dealloc() override;
 
 private:
     void count();

@@ -59,7 +59,6 @@ void UIOnlineTrunCard::onEnter() {
 }
 
 void UIOnlineTrunCard::dealloc() {
-    mUntilFreeTurn.stop();
     the<Reminders>().trunCardCount.reset();
 }
 

@@ -59,7 +59,6 @@ void UISkillQuickSet::onEnter() {
 
 void UISkillQuickSet::onExit() {
     UIBase::onExit();
-    schel.stop();
     // Also when a fight has begun meanwhile.
     auto& keys = the<CacheSkillQuickSet>();
     if (keys.isLayoutKnown()) keys.saveSkillQuickKey(keys.getSkillQuickPositon());
@@ -71,7 +70,6 @@ void UISkillQuickSet::closeSoon() {
 
 void UISkillQuickSet::closeUI() {
     if (mWay == SKILLQUICK_WAY::guide) the<NotifyMgr>().push(SkillGuideEnd);
-    schel.stop();
     close();
 }
 

@@ -27,10 +27,6 @@ void RumourMarquee::onEnter() {
     the<NotifyMgr>().reg(WorldEventMgr::RUMOUR, callback<&RumourMarquee::showLines>(this));
 }
 
-void RumourMarquee::onExit() {
-    the<NotifyMgr>().unregWithObj(this);
-}
-
 void RumourMarquee::showLines() {
     constexpr float FontSize = 20;
     constexpr float Gap = 60;

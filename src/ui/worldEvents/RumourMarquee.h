@@ -9,7 +9,6 @@ namespace game {
 class RumourMarquee : public engine::Node {
 protected:
     void onEnter() override;
-    void onExit() override;
 
 private:
     void showLines();

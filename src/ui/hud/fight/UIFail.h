@@ -12,7 +12,6 @@ public:
 
 protected:
     void onEnter() override;
-    void dealloc() override { mQuiet = {}; }
 
 private:
     void onBackBtn();

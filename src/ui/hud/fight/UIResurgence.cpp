@@ -58,11 +58,6 @@ void UIResurgence::onEnter() {
                             act::call([this] { startReciprocal(); })));
 }
 
-void UIResurgence::onExit() {
-    UIBase::onExit();
-    reciprocalScheduleEntry.stop();
-}
-
 void UIResurgence::initAllowResurgenceUI() {
     onRoleChanged();
     setShadowedText("needCoinNum", getNeedMoneyText(needCoinNum));

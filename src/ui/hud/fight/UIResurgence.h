@@ -19,7 +19,6 @@ public:
 
 protected:
     void onEnter() override;
-    void onExit() override;
 
 private:
     void onHeroChanged();
