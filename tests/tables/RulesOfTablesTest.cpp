@@ -230,7 +230,7 @@ TEST_F(TableFilesTest, AQuestAsksForWhatIsToBeHadAndUsed) {
     package("TB_monster", "1\n    questDropItem: 3\n");
     package("TB_fireMon", "1\n    formulaTarget: 4\n");
     package("TB_pharmaceutical", "5\n");
-    package("TB_equipment", "11\n    forge_goal_id: 12\n12\n13\n");
+    package("TB_equipment", "11\n    forge_goal_id: 12\n12\n13\n14\n    fuse_material: 3\n");
     package("TB_advance", "12\n    advanced_id: 13\n");
     package("TB_plotQuest", R"(refid | target
 31    | use, itemRefId: 1
@@ -238,6 +238,7 @@ TEST_F(TableFilesTest, AQuestAsksForWhatIsToBeHadAndUsed) {
 33    | use, itemRefId: 3
 34    | (obtain, itemRefId: 3), (obtain, itemRefId: 4), (obtain, itemRefId: 5)
 35    | (obtain, itemRefId: 12), (obtain, itemRefId: 13), (obtain, itemRefId: 6)
+36    | obtain, itemRefId: 14
 )");
     const std::string quests = "data/TB_plotQuest.txt, line ";
     EXPECT_EQ(mistakesOf({checkQuests}),

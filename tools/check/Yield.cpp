@@ -79,6 +79,9 @@ void Yield::addEverything() {
     addColumn(mTables.TB_fireMon, &FireMonRow::formulaTarget);
     addColumn(mTables.TB_pharmaceutical, &PharmaceuticalRow::id);
     addColumn(mTables.TB_arenashop, &ArenashopRow::itemId);
+    for (const EquipmentRow& piece : mTables.TB_equipment) {
+        if (!piece.fuse_material.empty()) add(piece.id);
+    }
     for (const ArenalevelRow& level : mTables.TB_arenalevel) addLevel(level);
     for (const WorldbosslevelRow& level : mTables.TB_worldbosslevel) addLevel(level);
     for (const GuildbloodRow& contest : mTables.TB_guildblood) {
