@@ -138,10 +138,11 @@ TEST_F(SlipsTest, AreNoneWhereARowSaysWhatNoOtherDoes) {
           "(orderType: clear, sceneRefId: 18020002, count: 1)"},
          {"TB_npc", "11999001 like 11000001", "position: 780, 195"},
          {"TB_triggerPlot", "18999001", "processPlot: GE: 99001"},
-         {"TB_plot", "99001", "action: interlude\ninterlude: 255, \"\"\ndelay: 15\nnextId: 99002"},
+         {"TB_plot", "99001", "action: interlude\ninterlude: 255, \"\"\ndelay: 15\nnextId: 99007"},
+         {"TB_plot", "99007", "action: setTimeScale\nsetTimeScale: 0.4\nnextId: 99002"},
          {"TB_plot", "99002",
-          "action: talkLeft\ntalkLeft: 11000001, 谁在那儿？\nplayAction: npc7, stand, 0\ndelay: 1\n"
-          "nextId: 99003"},
+          "action: talkLeft\ntalkLeft: 11000001, 谁在那儿？\nplayAction: npc7, stand, 0\n"
+          "delay: 0.4\nnextId: 99003"},
          {"TB_plot", "99003",
           "action: playEffects\nplayEffects: 11000001, 1, (500, 200), 1, 0, stand, 1\nnextId: "
           "99004"},

@@ -61,6 +61,7 @@ private:
         if (does("talkRight", step.talkRight)) beginWords("", step.talkRight->line);
         if (step.action == "aside") beginWords("", step.aside);
         if (does("interlude", step.interlude)) beginWords("interlude", step.interlude->text);
+        if (does("setTimeScale", step.setTimeScale)) mPace = *step.setTimeScale;
         if (does("bindView", step.bindView)) expectActor(step.bindView->entity);
         if (does("addIconOnEntity", step.addIconOnEntity))
             expectActor(step.addIconOnEntity->entity);
@@ -80,6 +81,7 @@ private:
     void passSeconds(double seconds) {
         constexpr double Moment = 0.3;
         mNow += seconds;
+        mSeen += seconds / mPace;
         std::erase_if(mRuns, [&](const auto& run) {
             const auto& [step, end] = run.second;
             const bool isOnTheSpot = mNow > end + Moment;
@@ -94,7 +96,7 @@ private:
     void beginWords(const std::string& place, const std::string& text) {
         endWords(place);
         constexpr double BytesASecond = 20;  // A Chinese character has three.
-        mWords[place] = {mStep, mNow, static_cast<double>(text.size()) / BytesASecond};
+        mWords[place] = {mStep, mSeen, static_cast<double>(text.size()) / BytesASecond};
     }
 
     void endWords(const std::string& place) {
@@ -102,9 +104,9 @@ private:
         if (words == mWords.end()) return;
         const auto& [step, begin, needed] = words->second;
         constexpr double Rounding = 0.001;
-        mContent.expect(mNow - begin > needed - Rounding, *step, "delay",
+        mContent.expect(mSeen - begin > needed - Rounding, *step, "delay",
                         engine::numberText(needed) + " seconds to read this in",
-                        "it is gone after " + engine::numberText(mNow - begin));
+                        "it is gone after " + engine::numberText(mSeen - begin));
         mWords.erase(words);
     }
 
@@ -145,6 +147,9 @@ private:
     /// Entity id to row of TB_npc.
     std::map<std::string, std::string> mActors;
     double mNow = 0;
+    /// For the player, who also reads while the scene runs more slowly.
+    double mSeen = 0;
+    double mPace = 1;
     /// Who runs, since which step and until when.
     std::map<std::string, std::pair<const PlotRow*, double>> mRuns;
     struct Words {
