@@ -105,8 +105,8 @@ void EditBox::giveKeysBack() {
     mElsewhere.reset();
     mComposed.clear();
     mComposedCaret = 0;
-    // The next tap goes on where the text ends, or writes over all of it.
-    if (mText.markedSize() < mText.size()) mText.moveCaret(mText.size());
+    // The next tap goes on where the text ends.
+    mText.moveCaret(mText.size());
 }
 
 int EditBox::length() const {

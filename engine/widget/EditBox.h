@@ -63,8 +63,8 @@ public:
     void beginWriting();
     void endWriting();
     bool isWriting() const;
-    /// What is written next, now or later, takes the whole text's place, unless the caret moves
-    /// before.
+    /// What is written next, now or later, takes the whole text's place, unless the caret moves or
+    /// the writing ends before.
     void selectAll() { mText.markAll(); }
 
     void write(const std::string& text) override;

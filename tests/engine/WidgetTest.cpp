@@ -439,6 +439,7 @@ TEST_F(WidgetTest, TheMouseKeysAndTapsMarkWhatIsWrittenOver) {
         {[&] { keys.edit(Home), keys.edit(Right, Both); }, "* Ra，一二"},
         {[&] { keys.edit(Home), keys.edit(End, Shift); }, "*"},
         {[&] { keys.edit(MarkAll), keys.edit(Left); }, "*Wind Ra，一二"},
+        {[&] { keys.edit(MarkAll), box->endWriting(), box->beginWriting(); }, "Wind Ra，一二*"},
     };
     for (const auto& [mark, left] : cases) {
         box->setText(text);

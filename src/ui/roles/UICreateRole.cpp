@@ -113,6 +113,10 @@ void UICreateRole::drawRandomName() {
     }
     mName->setText(name);
     mName->selectAll();
+    // It stays marked until he writes another.
+    mName->setEditListener([name](EditBox& box, EditEvent event) {
+        if (event == EditEvent::Return && box.text() == name) box.selectAll();
+    });
 }
 
 double UICreateRole::nameLength(const std::string& name) {

@@ -244,6 +244,8 @@ TEST_F(LoginTest, TheDiceDrawAnotherNameAndTheSecondHeroIsStillToCome) {
     const std::string first = box->text();
     play("wait 1\ntap diceBtn");
     EXPECT_NE(box->text(), first);
+    play("tap EditName\ntap swordMan\ntap EditName\ntype 阿柱\npress enter");
+    EXPECT_EQ(box->text(), "阿柱") << "who has only looked still writes over it";
     play(R"(
         tap swordMan
         finger down createBtn
