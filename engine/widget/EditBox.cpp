@@ -34,7 +34,7 @@ EditBox::~EditBox() {
 }
 
 void EditBox::setText(const std::string& text) {
-    if (text != mText.text()) mText.set(text);
+    if (text.empty() || text != mText.text()) mText.set(text);
 }
 
 std::string EditBox::shownText() const {

@@ -30,7 +30,8 @@ public:
     explicit EditBox(Size size = {}, const std::string& background = "");
     ~EditBox() override;
 
-    /// Another text than before puts the caret at its end.
+    /// Another text than before puts the caret at its end. Nothing comes back from before it, nor from
+    /// before an empty one.
     void setText(const std::string& text) override;
     const std::string& text() const override { return mText.text(); }
     std::string shownText() const override;

@@ -287,7 +287,12 @@ TEST_F(ChatScreenTest, WhatWasBegunForOneIsNotPutBeforeAll) {
         expect no text 只对你说
         tap BtnPrivateChat
         expect text 只对你说
+        tap EditMessage
     )");
+    for (const EditKey key : {EditKey::MarkAll, EditKey::Delete}) the<Keys>().edit(key);
+    play("tap BtnWorld\ntap EditMessage");
+    the<Keys>().edit(EditKey::Undo);
+    shows("阿青", "");
 }
 
 TEST_F(ChatScreenTest, AWhisperWaitsForTheFriendItWasBegunFor) {
