@@ -97,9 +97,9 @@ bool EditedText::edit(EditKey key, Held held, const TextLines& lines) {
 void EditedText::replace(std::size_t from, std::size_t to, std::u32string_view written) {
     if (from == to && written.empty()) return;
     // Letter by letter is one step, until the caret goes elsewhere.
-    const Doing doing = markedSize() > 0 || written.size() > 1 ? Doing::Other
-                        : written.empty()                      ? Doing::Erasing
-                                                               : Doing::Typing;
+    const Doing doing = written.size() > 1 ? Doing::Other
+                        : written.empty()  ? Doing::Erasing
+                                           : Doing::Typing;
     if (doing == Doing::Other || doing != mDoing) mBefore.push_back(mNow);
     mAfter.clear();
     mNow.characters.replace(from, to - from, written);

@@ -474,6 +474,10 @@ TEST_F(WidgetTest, OneStepBackIsAWordOrWhatWasTypedInARow) {
     keys.write("!");
     keys.edit(EditKey::Redo);
     EXPECT_EQ(box->text(), "ab!");
+    keys.edit(EditKey::MarkAll);
+    for (const char* written : {"c", "d"}) keys.write(written);
+    keys.edit(EditKey::Undo);
+    EXPECT_EQ(box->text(), "ab!") << "written over";
 }
 
 TEST_F(WidgetTest, ATapSelectsAllToWriteOverItAndOnlyALaterOnePointsIntoIt) {
