@@ -29,13 +29,13 @@ void PlayerSettings::load() {
 }
 
 void PlayerSettings::save() const {
-    // All members, so that the build stops where a new one is not written here and read above.
-    const auto& [sound, music, marquee, players, playersBefore, quality] = *this;
-    const Value record = Value::table({{"isOpenSound", sound},
-                                       {"isOpenMusic", music},
-                                       {"isOpenRollShow", marquee},
-                                       {"screenPlayerNum", players},
-                                       {"gameQuality", quality}});
+    // The build stops here at a new member: write it below by its name, and read it above.
+    [[maybe_unused]] const auto& [sound, music, marquee, players, playersBefore, quality] = *this;
+    const Value record = Value::table({{"isOpenSound", isOpenSound},
+                                       {"isOpenMusic", isOpenMusic},
+                                       {"isOpenRollShow", isOpenRollShow},
+                                       {"screenPlayerNum", screenPlayerNum},
+                                       {"gameQuality", gameQuality}});
     the<Storage>().set(SavedSettings, writeJson(record));
     the<Storage>().flush();
 }
