@@ -49,10 +49,12 @@ ScreenTest::~ScreenTest() = default;
 
 void ScreenTest::TearDown() {
     showEmptyScene();
-    // What a closed screen has left to a timer comes now.
+    EXPECT_EQ(errors, std::vector<std::string>());
+    errors.clear();
     constexpr double LongestWait = 5;
     the<engine::Scheduler>().step(LongestWait);
-    EXPECT_EQ(errors, std::vector<std::string>());
+    EXPECT_EQ(errors, std::vector<std::string>())
+        << "a timer has outlived its screen; it needs whileAlive(this, ...) or a Timer as a member";
     const std::string stored = engine::readWhole(mMeans->folder / SettingsFile);
     the<engine::Storage>().flush();
     EXPECT_EQ(stored, engine::readWhole(mMeans->folder / SettingsFile))
