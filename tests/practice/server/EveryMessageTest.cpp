@@ -91,7 +91,7 @@ TEST(EveryMessageTest, WhatTheClientListensForIsSent) {
 }
 
 TEST(EveryMessageTest, NobodyTakesAMessageFromAnotherListener) {
-    const std::string inALoop = R"(|\bfor \(const int \w+ :\s*\{([\w:]+,\s*)*)";
+    const std::string inALoop = R"(|\bfor \([\w ]+ :\s*\{([\w:]+,\s*)*)";
     MessageNames heard, taken;
     for (const std::string& name : mentionsIn("src", Listening + inALoop)) {
         if (!heard.insert(name).second) taken.insert(name);
