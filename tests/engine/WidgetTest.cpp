@@ -542,8 +542,8 @@ TEST_F(WidgetTest, WhatAnInputMethodComposesIsShownButIsNoTextYet) {
     }
     const int writing = keys.writing();
     keys.compose("吧", 1);
-    the<Touches>().began(1, {12, 20});
-    the<Touches>().ended(1, {12, 20});
+    the<Touches>().began(1, {200, 20});
+    the<Touches>().ended(1, {200, 20});
     EXPECT_EQ(keys.writing(), writing) << "a phone's keyboard stays as it is";
     EXPECT_EQ(box->shownText(), "我好，吧");
 }
