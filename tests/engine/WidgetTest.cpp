@@ -422,15 +422,10 @@ TEST_F(WidgetTest, TheMouseKeysAndTapsMarkWhatIsWrittenOver) {
     const auto tap = [&](int count) {
         while (count-- > 0) the<Touches>().tap(behindWind);
     };
+    const auto dragTo = [&](float x) { drag(behindWind, {x, 80}); };
     const std::pair<std::function<void()>, const char*> cases[] = {
-        {[&] {
-             drag(behindWind, {20, 80});
-         },
-         "* Ra，一二"},
-        {[&] {
-             drag(behindWind, {900, 80});
-         },
-         "Wind*"},
+        {[&] { dragTo(20); }, "* Ra，一二"},
+        {[&] { dragTo(900); }, "Wind*"},
         {[&] { tap(2); }, "* Ra，一二"},
         {[&] { tap(3); }, "*"},
         {[&] { keys.edit(MarkAll); }, "*"},
