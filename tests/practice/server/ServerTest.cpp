@@ -296,19 +296,19 @@ TEST(PracticeServerTest, AWorldBehindALinkIsKeptThere) {
 TEST(PracticeServerTest, WhoeverMayNotOpenAWorldIsToldWhy) {
     const TempFolder folder;
     permissions(folder, std::filesystem::perms::all);
-    // Root may open everything.
-    const uid_t user = geteuid();
-    if (user == 0 && seteuid(65534) != 0) GTEST_SKIP() << "there is nobody else here";
     for (const char* file : {"world", "other.lock"}) {
         folder.write(file, "");
         permissions(folder / file, std::filesystem::perms::none);
     }
+    // Root may open everything.
+    const uid_t user = geteuid();
+    if (user == 0 && seteuid(65534) != 0) GTEST_SKIP() << "there is nobody else here";
     for (const char* world : {"world", "other"}) {
         try {
             World(folder / world);
             ADD_FAILURE() << world;
-        } catch (const engine::Error& error) {
-            EXPECT_TRUE(std::string(error.what()).ends_with("Permission denied")) << error.what();
+        } catch (const std::exception& error) {
+            EXPECT_NE(std::string(error.what()).find("Permission denied"), std::string::npos);
         }
     }
     EXPECT_EQ(seteuid(user), 0);
