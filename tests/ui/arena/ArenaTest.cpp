@@ -1,4 +1,5 @@
 #include "practice/arena/Ladder.h"
+#include "src/base/TimeHelpers.h"
 #include "src/state/challenges/DTPVP.h"
 #include "src/world/arena/PVPMgr.h"
 #include "src/world/entity/FightEvents.h"
@@ -298,8 +299,7 @@ TEST_F(ArenaScreensTest, APurchaseWithoutAnAnswerIsSeenAllTheSame) {
 
 TEST_F(ArenaScreensTest, TheEveningsPayIsOnViewAsSoonAsItHasCome) {
     logInAsHero(40);
-    // The device lives by another clock.
-    play("server time 2030-01-05 04:59:55");
+    clock->setWallClock(localTime({2030, 1, 4, 20, 59, 55}));
     visit();
     setTruth("arena", truth("arena").set("point", 4321));
     play("wait for text 距离发奖时间: 23:59:5");
