@@ -52,9 +52,10 @@ TEST_F(WorldBossScreenLongTest, AWorldBossIsJoinedFromTheMenuAndLeftAfterHisFall
 }
 
 TEST_F(WorldBossScreenLongTest, TheLastBossComesBackWhenHisTimeHasBeenCountedDown) {
+    const WorldbossRow& last = *the<Tables>().TB_worldboss.inOrder().back();
     logInAsHero(60);
-    play("server time 2024-05-01 21:00:00");
-    enterBy(protocolno::COMMON_SCENE_ENTER_WORLDBOSS, Value::table({{"id", 18029034}}));
+    server->setTime(MkTime(2024, 5, 1, last.optime.hour, last.optime.minute, 0));
+    enterBy(protocolno::COMMON_SCENE_ENTER_WORLDBOSS, Value::table({{"id", last.mapID}}));
     slayUntil([] { return the<UIMgr>().isExistConfirm(); });
     ASSERT_TRUE(passUntil([] {
         const auto monsters = the<SceneMgr>().getEntitiesByType(ENTITYTYPE::MONSTER);
