@@ -41,10 +41,10 @@ TEST(PracticeChatTest, AHornCountsForTheQuestThatAsksForIt) {
     Adventurer mei(server, 20);
     mei.accept(BlowAHorn);
     const int horns = mei.carries(14000021);
-    ASSERT_GT(horns, 0);
     while (mei.carries(14000021) == horns) {
         EXPECT_FALSE(mei.hasDone(BlowAHorn)) << "the first calls of a day are free";
-        mei.ask(protocolno::CHAT_VOICE, Value::table({{"message", "喂"}}));
+        ASSERT_EQ(mei.tries(protocolno::CHAT_VOICE, Value::table({{"message", "喂"}})),
+                  msgno::SUCCESS);
     }
     EXPECT_TRUE(mei.hasDone(BlowAHorn));
 }
