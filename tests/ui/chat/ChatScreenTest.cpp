@@ -428,19 +428,13 @@ TEST_F(ChatScreenTest, AFloodLeavesTheNewestThirtyInSight) {
         push(protocolno::CHAT_WORLD_PUBLISH, line("阿青", std::to_string(number)));
     EXPECT_EQ(rows(), 30u);
     EXPECT_EQ(the<ChatHistory>().all().back()->message, "300");
-    EXPECT_EQ(partOf<ListView>(the<UIMgr>().get<UIChat>(), "ListViewMsgShow")->percent(), 100);
-    // Whoever reads further up goes on reading, until he has come back to the end.
     auto* const list = partOf<ListView>(the<UIMgr>().get<UIChat>(), "ListViewMsgShow");
-    const auto placeOfFirst = [&] {
-        passSeconds(0.1);
-        const Widget& first = *list->item(0);
-        return first.parent()->toWorld(first.position());
-    };
+    EXPECT_EQ(list->percent(), 100);
+    // Whoever reads further up goes on reading, until he has come back to the end.
     list->jumpToTop();
-    const Point place = placeOfFirst();
     for (const char* number : {"301", "302"})
         push(protocolno::CHAT_WORLD_PUBLISH, line("阿青", number));
-    EXPECT_EQ(placeOfFirst(), place);
+    EXPECT_EQ(list->percent(), 0);
     play("expect text 271");
     list->jumpToBottom();
     push(protocolno::CHAT_WORLD_PUBLISH, line("阿青", "303"));
