@@ -218,7 +218,8 @@ TEST_F(RoundsTest, WhatNobodyHasBegunIsTheNextDaysFirstUnlessItIsATenth) {
         EXPECT_EQ(held["star"].whole(), 4);
         Value quests;
         offerRound(role, game::TASK_TYEP_DAILY, quests);
-        EXPECT_EQ(quests.entries().front().second["ring"].whole(), next == 0 ? 1 : 0);
+        EXPECT_EQ(quests.entries().front().second["ring"].whole(), next == 0 ? 1 : 0)
+            << "yesterday's is none of today's";
     }
 }
 
