@@ -14,8 +14,6 @@ namespace {
 constexpr float Padding = 10;
 constexpr float CaretWidth = 2;
 constexpr float CountSize = 16;
-/// Further right than any line reaches.
-constexpr float Endless = std::numeric_limits<float>::max();
 /// Far beyond any limit, so that a paste cannot stop the game.
 constexpr std::ptrdiff_t MostHeld = 5000;
 /// They come along when a name or a code is copied.
@@ -320,9 +318,11 @@ void EditBox::drawWriting(Renderer& renderer, const TextLines& lines) {
     const std::size_t to = isComposing ? from + mComposed.size() : mText.to();
     const Point corner = followCaret(lines);
     const float height = lineHeight(mShown.fontSize());
-    for (int line = lines.lineOf(from); line <= lines.lineOf(to); ++line) {
-        const float left = lines.xOf(std::max(from, lines.indexAt(line, 0)));
-        const float right = lines.xOf(std::min(to, lines.indexAt(line, Endless)));
+    const int first = lines.lineOf(from), last = lines.lineOf(to);
+    for (int line = first; line <= last; ++line) {
+        const float left = line > first ? 0 : lines.xOf(from);
+        // What goes on below reaches to the edge.
+        const float right = line < last ? wrapWidth() : lines.xOf(to);
         const float below = static_cast<float>(line + 1) * height;
         renderer.rectangle(
             {corner.x + left, corner.y - below, right - left, isComposing ? 1 : height}, mTextColor,

@@ -1,6 +1,7 @@
 #include "engine/file/Files.h"
 #include "engine/widget/Widgets.h"
 #include "tests/engine/Game.h"
+#include "tests/engine/SilentRenderer.h"
 
 using namespace engine;
 
@@ -563,6 +564,22 @@ TEST_F(WidgetTest, ABoxOfSeveralLinesWrapsAndFollowsItsCaret) {
     keys.edit(EditKey::End);
     keys.write("b");
     EXPECT_EQ(box->text(), "一a二三四五六b\n七\n八九");
+}
+
+TEST_F(WidgetTest, WhatIsMarkedIsSeenToTheEndOfEachLine) {
+    struct Marks : SilentRenderer {
+        void rectangle(const Rect& mark, Color, float) override { widths.push_back(mark.width); }
+        std::vector<float> widths;
+    } marks;
+    auto* box = put(make<EditBox>(), {}, {105, 100}, "box");
+    box->setMultiline(true);
+    box->setText("一二三四五六");
+    box->beginWriting();
+    box->selectAll();
+    box->visit(marks, {}, 1, {});
+    ASSERT_GE(marks.widths.size(), 2);
+    EXPECT_GE(marks.widths[0], textWidth("一二三四", 20));
+    EXPECT_EQ(marks.widths[1], textWidth("五六", 20));
 }
 
 TEST_F(WidgetTest, ABoxThatIsClosedInTheMiddleOfAWordComesBackWithItsCaretInPlace) {
