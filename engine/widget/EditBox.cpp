@@ -103,6 +103,7 @@ void EditBox::giveKeysBack() {
     mElsewhere.reset();
     mComposed.clear();
     mComposedCaret = 0;
+    mCaret = {};
     // The next tap goes on where the text ends.
     mText.moveCaret(mText.size());
 }

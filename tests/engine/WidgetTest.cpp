@@ -580,6 +580,14 @@ TEST_F(WidgetTest, WhatIsMarkedIsSeenToTheEndOfEachLine) {
     ASSERT_GE(marks.widths.size(), 2);
     EXPECT_GE(marks.widths[0], textWidth("一二三四", 20));
     EXPECT_EQ(marks.widths[1], textWidth("五六", 20));
+
+    box->endWriting();
+    steps(36);
+    box->beginWriting();
+    box->selectAll();
+    marks.widths.clear();
+    box->visit(marks, {}, 1, {});
+    EXPECT_EQ(marks.widths.size(), 3) << "the caret is there at once, and blinks only then";
 }
 
 TEST_F(WidgetTest, ABoxThatIsClosedInTheMiddleOfAWordComesBackWithItsCaretInPlace) {
