@@ -164,7 +164,7 @@ install_packages() {
 }
 
 # build KIND [TARGET...]: into build/KIND, and pictures and sounds for all. "game" is what players get, "dev" is built
-# fastest, "asan" has the sanitizers, "fuzz" the fuzzers, "files" compiles each file by itself, without a warning.
+# fastest, "asan" has the sanitizers, "fuzz" the fuzzers, "files" compiles each file by itself and takes no warning.
 build() {
   local folder=build/$1 options=(-DCMAKE_BUILD_TYPE=RelWithDebInfo) home turn
   case $1 in

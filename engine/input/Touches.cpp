@@ -10,7 +10,7 @@
 namespace engine {
 namespace {
 
-// Real fingers have numbers from 0 on.
+// The mouse and real fingers have numbers from 0 on.
 constexpr int TapFinger = -1;
 
 // Below 0, as drawn, above 0.

@@ -41,7 +41,7 @@ void moveUp(Session& session, int seat) {
 
 /// Whoever logs in again, after its line was lost, takes the place of its former self.
 void sendFormerSelfAway(Session& session) {
-    // A client that is there beats every ten.
+    // A client that is there sends a heartbeat every ten seconds.
     constexpr double SecondsInSilence = 15;
     for (const auto& other : session.server().sessions()) {
         if (other.get() == &session || other->account != session.account) continue;

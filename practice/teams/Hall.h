@@ -19,8 +19,8 @@ public:
     std::vector<Room*> ranked();
     /// Whether the role's story has led it to teams yet.
     static bool isOpenTo(Role& role);
-    /// The first of them in which the role could sit down at once, if any. None for whoever sits
-    /// already.
+    /// The first of the ranked rooms in which the role could sit down at once, if any. None for
+    /// whoever sits already.
     Room* bestFor(Role& role);
     /// Where that role or resident sits, if anywhere.
     Room* roomOf(std::int64_t id);
