@@ -55,11 +55,6 @@ std::vector<ChatPiece> analyzeExpression(std::string_view text) {
     return pieces;
 }
 
-std::string withoutLastUnit(std::string_view text) {
-    if (!text.empty()) text.remove_suffix(chatUnits(text).back().size());
-    return std::string(text);
-}
-
 int countExpression(std::string_view text) {
     return static_cast<int>(std::ranges::count_if(chatUnits(text), beginsWithMark));
 }

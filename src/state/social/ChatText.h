@@ -28,9 +28,6 @@ std::vector<ChatPiece> analyzeExpression(std::string_view text);
 /// The characters and marks of the text, each whole: where it may be cut.
 std::vector<std::string_view> chatUnits(std::string_view text);
 
-/// Without its last character or mark.
-std::string withoutLastUnit(std::string_view text);
-
 /// All marks, also those that name no expression.
 int countExpression(std::string_view text);
 

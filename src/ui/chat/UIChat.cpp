@@ -122,10 +122,7 @@ void UIChat::onExit() {
 void UIChat::initBtns() {
     whenTapped("BtnBack", [this] { close(); });
     whenTapped("BtnExpression", [this] { showExpressionView(); });
-    whenTapped("BtnDelete", [this] {
-        if (mMessageBox->isWriting()) return mMessageBox->edit(EditKey::Backspace, {});
-        mMessageBox->setText(withoutLastUnit(mMessageBox->text()));
-    });
+    whenTapped("BtnDelete", [this] { mMessageBox->edit(EditKey::Backspace, {}); });
     for (const char* button : {"BtnSendWithCD", "BtnSendWithoutCD"}) {
         offerSending(*widget<Button>(button), true);
         whenTapped(button, [this] { sendMsg(); });
@@ -242,11 +239,9 @@ bool UIChat::isOnHelper(Point place) const {
 }
 
 void UIChat::pickExpression(const std::string& digits) {
-    const std::string& written = mMessageBox->text();
-    if (countExpression(written) >= MostExpressions) return showRedNotice("最多输入3个表情");
-    const std::string mark = "/" + digits + "/";
-    if (mMessageBox->isWriting()) return mMessageBox->write(mark);
-    mMessageBox->setText(written + mark);
+    if (countExpression(mMessageBox->text()) >= MostExpressions)
+        return showRedNotice("最多输入3个表情");
+    mMessageBox->write("/" + digits + "/");
 }
 
 void UIChat::showExpressionView() {

@@ -181,10 +181,6 @@ TEST(ChatTextTest, MarksBecomeExpressions) {
     EXPECT_EQ(chatUnits("/好é/07/😀"), (std::vector<std::string_view>{"/", "好", "é", "/07/", "😀"}));
     EXPECT_EQ(countChar("a好/07/"), 7);
     EXPECT_EQ(countSpoken("a好/07/"), 3);
-    std::string line = "aé😀/01/";
-    for (const char* left : {"aé😀", "aé", "a", "", ""}) {
-        EXPECT_EQ(line = withoutLastUnit(line), left);
-    }
 }
 
 }  // namespace
