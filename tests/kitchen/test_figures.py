@@ -154,6 +154,16 @@ class Figures(InFolder):
         self.assertIn('stroke-width="1.5"', outline["svg"])
         self.assertNotIn("opacity", outline["svg"])
 
+    def test_files_of_parts_may_share_a_gradients_name(self):
+        """Inkscape counts them anew in each."""
+        files = [super(Figures, self).write(f"{part}.svg", f"""<svg><defs><linearGradient id="g"><stop stop-color="{colour}"/>
+            </linearGradient></defs><g id="{part}" plain="1"><circle r="3" fill="url(#g)"/></g></svg>""").with_suffix("")
+            for part, colour in (("cheek", "red"), ("brow", "blue"))]
+        self.write(f"parts {files[0]} {files[1]}\nshow body cheek brow\nmove stand\n  0 rest\n  1 rest\n")
+        cheek, brow = figures.Figure(self.source / "role" / "hero.figure").pictures
+        self.assertIn("red", cheek["svg"])
+        self.assertIn("blue", brow["svg"])
+
     def test_a_part_may_be_called_like_a_word_of_its_line(self):
         self.write("use light\nmove action\n  0 flash\n  1 gone\n")
         figure = figures.Figure(self.source / "role" / "hero.figure")

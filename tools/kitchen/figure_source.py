@@ -59,7 +59,8 @@ class Source:
         self.blow = {}
         self.only = None
         self.parts = {}
-        self.defs = {}
+        # What each part's file shares, by the part.
+        self.shared = {}
         self.files = []
         self.where = ""
         self.read(path)
@@ -133,7 +134,7 @@ class Source:
             self.slots |= slots_of(path.read_text("utf-8"))
             parts, shared = drawings.read(path)
             self.parts |= parts
-            self.defs |= shared
+            self.shared |= dict.fromkeys(parts, shared)
 
     def do_name(self, rest):
         self.name = rest

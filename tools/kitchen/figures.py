@@ -65,7 +65,7 @@ class Figure:
         except ValueError as error:
             raise Fault(Source.short(self.source.path), f"part {part}: {error}") from error
         text = ET.tostring(element, encoding="unicode")
-        text = self.drawn(referred(text, self.source.defs) + text, far, part)
+        text = self.drawn(referred(text, self.source.shared.get(part, {})) + text, far, part)
         number = self.numbers.setdefault((text, scale), len(self.pictures))
         if number < len(self.pictures):
             return number
@@ -90,9 +90,9 @@ class Figure:
                 self.variants[i][variant[len(part) + 1:]] = len(self.displays[i])
                 outline = None if glow else outline_of(element)
                 is_soft = glow and all(shape.get("fill", "").startswith("url") for shape in element.iter() if shape.tag != "g")
-                display = {"picture": self.add_picture(element, far, part, SOFT_PIXELS if is_soft else PIXELS)}
+                display = {"picture": self.add_picture(element, far, variant, SOFT_PIXELS if is_soft else PIXELS)}
                 if outline is not None:
-                    display["outline"] = self.add_picture(outline, False, part)
+                    display["outline"] = self.add_picture(outline, False, variant)
                 if glow:
                     display["glow"] = True
                 self.displays[i].append(display)
