@@ -180,6 +180,10 @@ void UIChat::updateMsg(const ChatMessage& message) {
 /// If its channel is before the player.
 void UIChat::show(const ChatHistory::Line& line) {
     noteWhisper(*line);
+    // He reads it on another tab and answers in 私聊, where the friend before would still stand.
+    if (line->channel == ChatChannel::Private && curChannel() != Private &&
+        mNameBox->text() != draftOf(LatestWhisper))
+        mNameBox->setText("");
     if (curChannel() == All || chatTab(curChannel()).channel == line->channel) mLines->append(line);
 }
 

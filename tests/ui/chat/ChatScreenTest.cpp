@@ -343,6 +343,14 @@ TEST_F(ChatScreenTest, TheAnswerToAWhisperIsNotAddressedToWhomAnotherWasBegunFor
     whisperOf("阿青");
     play("tap BtnBack\nopen UIChat\ntap BtnPrivateChat");
     shows("阿青", "有空吗");
+    play("tap BtnWorld");
+    whisperOf("阿青");
+    play("tap BtnPrivateChat");
+    shows("阿青", "有空吗");
+    play("tap BtnWorld");
+    whisperOf("阿紫");
+    play("tap BtnPrivateChat");
+    shows("", "");
 }
 
 TEST_F(ChatScreenTest, WhatWaitsIsKeptWhenMoreIsPutAside) {
