@@ -50,7 +50,8 @@ def hit_boxes(figures):
         if movements:
             place = f"res/figures/{figure['file'].removesuffix('export')}figure"
             if (other := places.setdefault(figure["id"], place)) != place:
-                raise Fault(place, f"{other} is called {figure['id']}, too; a copy needs a name of its own")
+                raise Fault(place, f"{other} is called {figure['id']}, too; a copy needs a name of its own, "
+                                   "and a row in TB_armature")
             lines += ["", figure["id"], *movements]
     return "\n".join(lines) + "\n"
 
