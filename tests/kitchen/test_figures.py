@@ -1,11 +1,13 @@
 """The compiler of figures: what it promises to those who write them."""
 import unittest.mock
+import xml.etree.ElementTree as ET
 
 from in_folder import InFolder
 
 import figures
 import tables
 from figure_geometry import applied
+from figure_parts import box_of
 from package import Fault
 
 STEP = """use human
@@ -153,6 +155,10 @@ class Figures(InFolder):
         # Its line is as thick as that of all others, though it is drawn twice as large.
         self.assertIn('stroke-width="1.5"', outline["svg"])
         self.assertNotIn("opacity", outline["svg"])
+
+    def test_a_turned_circle_is_seen_to_its_edge(self):
+        for side, expected in zip(box_of(ET.fromstring('<circle r="95" transform="rotate(33)"/>')), (-95, -95, 95, 95)):
+            self.assertAlmostEqual(side, expected, delta=0.2)
 
     def test_files_of_parts_may_share_a_gradients_name(self):
         """Inkscape counts them anew in each."""

@@ -122,8 +122,8 @@ def box_of(element, outer=(1, 0, 0, 1, 0, 0)):
         points = path_points(element.get("d"))
     elif tag in ("circle", "ellipse"):
         rx, ry = (get("r"), get("r")) if tag == "circle" else (get("rx"), get("ry"))
-        points = [(get("cx") + rx * math.cos(k / 8 * math.pi), get("cy") + ry * math.sin(k / 8 * math.pi))
-                  for k in range(16)]
+        points = [(get("cx") + rx * math.cos(k / 32 * math.pi), get("cy") + ry * math.sin(k / 32 * math.pi))
+                  for k in range(64)]
     elif tag == "rect":
         points = [(get("x") + i * get("width"), get("y") + j * get("height")) for i in (0, 1) for j in (0, 1)]
     elif tag == "text":  # one sign, in the middle of its place
