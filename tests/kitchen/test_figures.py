@@ -160,6 +160,11 @@ class Figures(InFolder):
         for side, expected in zip(box_of(ET.fromstring('<circle r="95" transform="rotate(33)"/>')), (-95, -95, 95, 95)):
             self.assertAlmostEqual(side, expected, delta=0.2)
 
+    def test_a_part_that_was_emptied_is_named(self):
+        parts = super().write("emptied.svg", '<svg><g id="cheek"/></svg>')
+        self.assertIn("hero.figure: part cheek: nothing is drawn there", self.fault(
+            f"parts {parts.with_suffix('')}\nshow body cheek\nmove stand\n  0 rest\n  1 rest\n"))
+
     def test_files_of_parts_may_share_a_gradients_name(self):
         """Inkscape counts them anew in each."""
         files = [super(Figures, self).write(f"{part}.svg", f"""<svg><defs><linearGradient id="g"><stop stop-color="{colour}"/>

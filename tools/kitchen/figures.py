@@ -62,6 +62,8 @@ class Figure:
     def add_picture(self, element, far, part, scale=PIXELS):
         try:
             box = box_of(element)
+            if box is None:
+                raise ValueError("nothing is drawn there")
         except ValueError as error:
             raise Fault(Source.short(self.source.path), f"part {part}: {error}") from error
         text = ET.tostring(element, encoding="unicode")
