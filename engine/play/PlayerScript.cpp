@@ -18,8 +18,8 @@
 namespace engine {
 namespace {
 
-/// The one that taps and drags; those that a script holds down are numbered from 1.
-constexpr int Finger = 0;
+/// What taps and drags; the fingers that a script holds down are numbered from 1.
+constexpr int Finger = MouseFinger;
 
 /// The first word and what follows it.
 std::pair<std::string, std::string> cut(const std::string& line) {

@@ -237,6 +237,7 @@ void UIChat::goOnWriting() {
 
 bool UIChat::isOnHelper(Point place) const {
     const auto isHit = [place](const Node* node) { return node->isHit(place); };
+    // Both buttons for sending lie on that panel.
     return isHit(widget("BtnExpression")) || isHit(widget("BtnDelete")) ||
            isHit(widget("PanelWithCDBtn")) ||
            (mExpressions != nullptr && isHit(mExpressions->children().front().get()));
