@@ -189,6 +189,30 @@ TEST_F(TableFilesTest, WhatAFightAsksForHasToBeThere) {
          "last map, but 5 does not"});
 }
 
+TEST_F(TableFilesTest, AFightDoesNotEndBeforeItsLastWave) {
+    map(5, "beginPoint = {x = -420, y = -90}, endPoint = {x = 820}");
+    package("TB_monster", "7\n");
+    package("ScenesGridAndDistributeData", R"(1
+    mapId: 5
+    monsterDistribuiteData: (5_3: (7, left), 6_3: (7, left)), (5_4: (7, left), 6_4: (7, left))
+    gridEventData: notAllowToWalk: (1_1, 20_6)
+2 like 1
+3 like 1
+4 like 1
+)");
+    package("TB_timing_monster", "4\n    monster: 7, left, 0, 5_3\n");
+    package("TB_scene", R"(id | scene_type | ectype_over
+1  | single     | 3, 杀, 2
+2  | single     | 3, 杀, 3
+3  | event      | 3, 杀, 2
+4  | multi      | 3, 杀, 2
+)");
+    EXPECT_EQ(mistakesOf({checkPlaces}),
+              std::vector<std::string>{
+                  "data/TB_scene.txt, line 2, row 1, ectype_over: expected a kill_count of at "
+                  "least 3, or the last wave never comes, but it is 2"});
+}
+
 TEST_F(TableFilesTest, AWayToObtainHasToYieldItsItem) {
     package("TB_propsItem", "1\n    fubenIdAdd: (8), (11), (1, 404), (9)\n2\n3\n");
     package("TB_shop", "1\n    shop_id: 1\n    goods_id: 1\n");

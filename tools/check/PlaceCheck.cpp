@@ -158,8 +158,11 @@ private:
             if (monster == nullptr || monster->camp == MonsterRow::CampIs::enemy)
                 enemies.insert(id);
         };
+        std::ptrdiff_t beforeLastWave = 0;
         for (const auto& wave : row->monsterDistribuiteData) {
+            const std::ptrdiff_t before = std::ssize(enemies);
             for (const auto& [_, place] : wave) come(place.id);
+            if (std::ssize(enemies) > before) beforeLastWave = before;
         }
         if (const auto* const later = mContent.tables.TB_timing_monster.find(scene.id)) {
             for (int wave = 0; wave < later->timing_monster_count; ++wave) {
@@ -172,6 +175,14 @@ private:
             static_cast<std::size_t>(end.kill_count) <= enemies.size(), scene, "ectype_over",
             "a kill_count of at most " + std::to_string(enemies.size()) + ", as many as come",
             "it is " + std::to_string(end.kill_count));
+        // Events and the clock may bring more than have to fall, and some fights end with others.
+        const bool endsByCount = end.kill_count > 0 && end.destroy_id.empty() &&
+                                 scene.scene_type != SceneRow::Scene_typeIs::event &&
+                                 !mContent.tables.TB_timing_monster.has(scene.id);
+        mContent.expect(!endsByCount || end.kill_count > beforeLastWave, scene, "ectype_over",
+                        "a kill_count of at least " + std::to_string(beforeLastWave + 1) +
+                            ", or the last wave never comes",
+                        "it is " + std::to_string(end.kill_count));
         for (const int id : end.destroy_id) {
             const auto wanted = enemies.find(id);
             mContent.expect(wanted != enemies.end(), scene, "ectype_over",
