@@ -453,6 +453,14 @@ TEST_F(SlipsTest, OnTheWayThroughTheGameAreToldOnceWhateverLiesBehindThem) {
           "target: (orderType: learnSkill, strengCount: 3)",
           "row 16999003, target: expected how often or how far, in the field of its orderType, but "
           "there is none"},
+         {"TB_plotQuest", "16999005 like 16000002",
+          "questType: side\nnextQuestId:\ntarget: (talk, npcRefId: 11000001, sceneRefId: 18029000)",
+          "row 16999005, followType: expected npc, with the person to be spoken to as follow, but "
+          "it leads elsewhere"},
+         {"TB_plotQuest", "16999006 like 16000001",
+          "questType: side\nnextQuestId:\ntarget: (clear, sceneRefId: 18020001, count: 1)",
+          "row 16999006, followType: expected scene or elite, with the dungeon to be won as "
+          "follow, but it leads elsewhere"},
          {"TB_npc", "11999002 like 11000001", "position: 900, 195\ndefaultState: die",
           "row 11999002, defaultState: expected a state that 13010001 can show, but it has no "
           "movement die"},

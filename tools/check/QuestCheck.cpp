@@ -61,6 +61,19 @@ int levelNeededFor(const Tables& tables, const PlotQuestRow& quest) {
                                                                             : 0;
 }
 
+/// A copy may still lead where the other quest does.
+void checkWay(Content& content, const PlotQuestRow& quest, const QuestTarget& target) {
+    using Kind = QuestTarget::OrderTypeIs;
+    using Follow = PlotQuestRow::FollowTypeIs;
+    content.expect(target.orderType != Kind::talk || quest.followType == Follow::npc, quest,
+                   "followType", "npc, with the person to be spoken to as follow",
+                   "it leads elsewhere");
+    content.expect(target.orderType != Kind::clear || quest.followType == Follow::scene ||
+                       quest.followType == Follow::elite,
+                   quest, "followType", "scene or elite, with the dungeon to be won as follow",
+                   "it leads elsewhere");
+}
+
 /// The way to a talk leads to the scene that the target names.
 void checkTalk(Content& content, const PlotQuestRow& quest, const QuestTarget& target) {
     const NpcRow* npc = content.tables.TB_npc.find(target.npcRefId);
@@ -125,10 +138,11 @@ void checkGoals(Content& content) {
                            "how often or how far, in the field of its orderType", "there is none");
             if (target.orderType == QuestTarget::OrderTypeIs::talk) checkTalk(content, row, target);
         }
+        if (row.target.empty()) continue;
         // The others may lie elsewhere: screens show the first and lead to it.
-        content.expect(
-            !isThere || row.target.empty() || canBeReached(content.tables, row, row.target.front()),
-            row, "target", "something that is met where the quest leads", "it is not there");
+        checkWay(content, row, row.target.front());
+        content.expect(!isThere || canBeReached(content.tables, row, row.target.front()), row,
+                       "target", "something that is met where the quest leads", "it is not there");
     }
 }
 
