@@ -287,6 +287,24 @@ TEST_F(TableFilesTest, TheStoryWaitsForNoLevelThatTheNextQuestDoesNotAskFor) {
                                        "expected at most 8, as 33 behind it has, but it is 77"});
 }
 
+TEST_F(TableFilesTest, TheStoryWaitsForWhatEveryHeroDoesOnceAndForAll) {
+    package("TB_plotQuest", R"(refid | questType | profession | preQuestId | nextQuestId | target
+31    | main      | 1          |            | 32, 33      | arena
+32    | main      | 1          | 31         |             | arena
+33    | main      |            | 31         | 34          | arena
+34    | main      |            | 33, 36     |             | arena
+35    | side      |            | 31         |             | arena
+36    | daily     |            |            |             | arena
+)");
+    const std::string quests = "data/TB_plotQuest.txt, line ";
+    EXPECT_EQ(
+        mistakesOf({checkQuests}),
+        (std::vector{quests + "4, row 33, preQuestId: expected quests that every hero does once "
+                              "and for all, but 31 is for one profession alone",
+                     quests + "5, row 34, preQuestId: expected quests that every hero does once "
+                              "and for all, but 36 is drawn anew each day"}));
+}
+
 TEST_F(TableFilesTest, WhatIsShownAsARewardCanBeHad) {
     package("TB_propsItem", "2\n4\n");
     package("TB_monster", "7\n    dropRefId: 9\n");

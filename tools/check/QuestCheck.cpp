@@ -163,13 +163,14 @@ void checkGivers(Content& content) {
     }
 }
 
-/// Quests of the main story name the one before them and the one behind them. Where two do not
-/// agree, the one is wrong that a third contradicts too.
+/// Quests of the main story name the one before them, which every hero has done for good, and the
+/// one behind them. Where two do not agree, the one is wrong that a third contradicts too.
 void checkChain(Content& content) {
     struct Link {
         const PlotQuestRow* before;
         const PlotQuestRow* next;
     };
+    using Type = PlotQuestRow::QuestTypeIs;
     const auto& quests = content.tables.TB_plotQuest;
     const auto names = [](const std::vector<int>& ids, const PlotQuestRow* quest) {
         return std::ranges::count(ids, quest->refid) > 0;
@@ -182,8 +183,15 @@ void checkChain(Content& content) {
         }
         for (const int id : quest.preQuestId) {
             const PlotQuestRow* before = quests.find(id);
-            const bool isStory = quest.questType == PlotQuestRow::QuestTypeIs::main;
-            if (isStory && before && !names(before->nextQuestId, &quest))
+            if (quest.questType != Type::main || before == nullptr) continue;
+            const bool isForToday =
+                before->questType == Type::daily || before->questType == Type::guild;
+            const bool isForAll = before->profession == 0 || before->profession == quest.profession;
+            content.expect(!isForToday && isForAll, quest, "preQuestId",
+                           "quests that every hero does once and for all",
+                           std::to_string(id) + (isForToday ? " is drawn anew each day"
+                                                            : " is for one profession alone"));
+            if (!isForToday && isForAll && !names(before->nextQuestId, &quest))
                 onlyBack.push_back({before, &quest});
         }
     }
