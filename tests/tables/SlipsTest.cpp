@@ -461,6 +461,12 @@ TEST_F(SlipsTest, OnTheWayThroughTheGameAreToldOnceWhateverLiesBehindThem) {
           "questType: side\nnextQuestId:\ntarget: (clear, sceneRefId: 18020001, count: 1)",
           "row 16999006, followType: expected scene or elite, with the dungeon to be won as "
           "follow, but it leads elsewhere"},
+         {"TB_plotQuest", "16999007 like 16010001", "name: 手还生",
+          "row 16999007, questGuideTitle: expected its own name, 手还生, but 手别生 is that of "
+          "16010001"},
+         {"TB_plotQuest", "16999008 like 16010001",
+          "name: 手不生\nquestGuideTitle: (接受, 再练练), (强化, 三回), (完成, 手不生), (不可接, "
+          "等等)"},
          {"TB_npc", "11999002 like 11000001", "position: 900, 195\ndefaultState: die",
           "row 11999002, defaultState: expected a state that 13010001 can show, but it has no "
           "movement die"},

@@ -228,12 +228,27 @@ void checkLevels(Content& content) {
     }
 }
 
+/// A copy has a name of its own in the tracker, too, or whatever words its designer likes.
+void checkTitles(Content& content) {
+    std::map<std::string_view, const PlotQuestRow*> named;
+    for (const PlotQuestRow& quest : content.tables.TB_plotQuest) named.emplace(quest.name, &quest);
+    for (const PlotQuestRow& quest : content.tables.TB_plotQuest) {
+        for (const QuestLine& line : quest.questGuideTitle) {
+            const auto other = named.find(line.title);
+            if (line.title == quest.name || other == named.end()) continue;
+            content.expect(false, quest, "questGuideTitle", "its own name, " + quest.name,
+                           line.title + " is that of " + std::to_string(other->second->refid));
+        }
+    }
+}
+
 }  // namespace
 
 void checkQuests(Content& content) {
     checkGoals(content);
     checkGivers(content);
     checkChain(content);
+    checkTitles(content);
     checkLevels(content);
     checkDailyQuests(content);
 }
