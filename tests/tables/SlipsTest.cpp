@@ -379,6 +379,9 @@ TEST_F(SlipsTest, OfAPriceOrAPrizeAreToldWhereTheyStand) {
           "shop_id: 1\ngoods_id: 14999004\ngoods_package: 2\nprice: 900\nprice_unit: 1",
           "row 995, price: expected at least 1000, as much as the purse holds, but it is 900"},
          {"TB_shop", "994", "shop_id: 2\ngoods_id: 14999004\nprice: 5\nprice_unit: 2"},
+         {"TB_shop", "993", "shop_id: 3\ngoods_id: 14999004\nprice: 600",
+          "row 993, price_unit: expected 1 for coins, 2 for bound ingots, 3 for ingots or an "
+          "item's id, but there is none"},
          {"TB_propsItem", "14999002 like 14110001", "name: 空匣子\nfubenIdAdd:",
           "row 14999002, id: expected rows of TB_gift with this gifts_id, or an effect, but the "
           "box "

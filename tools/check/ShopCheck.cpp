@@ -32,6 +32,10 @@ void checkPurse(Content& content, const ShopRow& row) {
 }
 
 void checkOffer(Content& content, const ShopRow& row) {
+    const bool isInMall = row.shop_id >= ShopRow::Shop_idIs::gold;
+    content.expect(isInMall || content.isWritten(&row, "price_unit"), row, "price_unit",
+                   "1 for coins, 2 for bound ingots, 3 for ingots or an item's id",
+                   "there is none");
     for (const auto& [field, limit] :
          {std::pair("goods_num", row.goods_num), std::pair("limit_num", row.limit_num)}) {
         content.expect(limit != 0, row, field, "-1 for no limit, or how many are sold", "none is");
