@@ -133,10 +133,15 @@ TEST_F(TableFilesTest, ARowThatHasGoneIsToldOnceWithHowManyMissIt) {
 TEST_F(TableFilesTest, WhoeverIsWalledOffIsToldOf) {
     package("ScenesGridAndDistributeData", R"(1
     monsterDistribuiteData: (5_3: (7, left), 18_3: (7, left))
+    doorDistributeData: (800, (50, 50), 2_2-3_5),
+        (900, (250, 50), 5_2-7_5)
     gridEventData: notAllowToWalk: (1_1, 20_6, 15_2-15_5)
 )");
     expectMistakes({checkPlaces},
-                   {"data/ScenesGridAndDistributeData.txt, line 2, row 1, monsterDistribuiteData: "
+                   {"data/ScenesGridAndDistributeData.txt, line 4, row 1, doorDistributeData: "
+                    "expected 13_3 among a door's tiles, since its light stands there, but 900 has "
+                    "others",
+                    "data/ScenesGridAndDistributeData.txt, line 2, row 1, monsterDistribuiteData: "
                     "expected monsters where heroes can walk to, but they cannot reach 18_3"});
     for (const std::string& mistake : mistakesOf({checkPlaces})) {
         EXPECT_EQ(mistake.find("reach 5_3"), std::string::npos);

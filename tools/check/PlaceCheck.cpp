@@ -105,7 +105,15 @@ private:
         for (const DoorPlace& door : row.doorDistributeData) {
             const auto outside = std::ranges::find_if_not(
                 door.grids, [&](const GridCell& cell) { return ground.holds(cell); });
-            if (outside != door.grids.end()) expect(false, *outside, "doorDistributeData", "doors");
+            if (outside != door.grids.end()) {
+                expect(false, *outside, "doorDistributeData", "doors");
+            } else {
+                const GridCell light = ground.tileAt(door.pos);
+                mContent.expect(
+                    std::ranges::count(door.grids, light) > 0, row, "doorDistributeData",
+                    light.text() + " among a door's tiles, since its light stands there",
+                    std::to_string(door.id) + " has others");
+            }
             const DoorRow* const kind = mContent.tables.TB_door.find(door.id);
             const bool leadsAway = kind && kind->doorType == DoorRow::DoorTypeIs::scene;
             const auto isAtEdge = [&](const GridCell& cell) { return ground.isAtEdge(cell); };

@@ -52,6 +52,11 @@ bool Reach::touches(const GridCell& cell) const {
     return holds(cell) || mUnderBarriers.contains({cell.column, cell.row});
 }
 
+GridCell Reach::tileAt(engine::Point point) const {
+    const auto [column, row] = spotAt(point);
+    return {column, row};
+}
+
 bool Reach::isAtEdge(const GridCell& cell) const {
     return cell.column == mLow.first + 1 || cell.column == mHigh.first - 1 ||
            cell.row == mLow.second + 1 || cell.row == mHigh.second - 1;

@@ -18,6 +18,8 @@ public:
     bool holds(const engine::Point& point) const;
     /// Also a tile that a barrier blocks.
     bool touches(const GridCell& cell) const;
+    /// Of a scene whose tiles have a size.
+    GridCell tileAt(engine::Point point) const;
     /// Whether the tile lies beside the frame.
     bool isAtEdge(const GridCell& cell) const;
     /// All that lies within the frame, in points.
