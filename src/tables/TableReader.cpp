@@ -72,6 +72,13 @@ std::vector<std::string> TableReader::read() {
         if (isEmpty(mLine)) continue;
         if (indentOf(mLine) > 0) {
             readField();
+        } else if (mLine.substr(0, findBar(mLine)).find('|') != std::string_view::npos) {
+            // Spreadsheets do that to every line.
+            mKey = {};
+            complain(mNumber, "",
+                     "expected a blank on both sides of each bar between cells, and no bars in an "
+                     "empty line");
+            break;
         } else if (findBar(mLine) != std::string_view::npos) {
             readCells();
         } else {

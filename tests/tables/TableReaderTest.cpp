@@ -148,7 +148,10 @@ TEST(TableReaderTest, TellsADesignerOfEachSlipOnce) {
         {"soundId | loop | loop\n1 | 1 | 0",
          "line 1, loop: expected every heading once, but this one stands twice"},
         {"soundId | loop\n1 | 1 | 0",
-         "line 2, row 1: expected no more cells than there are headings"}};
+         "line 2, row 1: expected no more cells than there are headings"},
+        {"soundId | loop\n1 | 1\n|\n2| 0\n3|0",
+         "line 3: expected a blank on both sides of each bar between cells, and no bars in an "
+         "empty line"}};
     for (const auto& [text, told] : slips) {
         RowLines lines;
         std::vector<std::string> expected;
