@@ -309,10 +309,11 @@ class Places(InFolder):
         self.write("art/places/props.svg", """<svg xmlns="http://www.w3.org/2000/svg" xmlns:xlink="http://www.w3.org/1999/xlink">
             <defs><linearGradient id="wood"/></defs><path
             id="crate" style="fill:url(#wood)"/><g
-            id="cargo2"><use xlink:href="#crate"/></g></svg>""")
+            id="cargo2"><use xlink:href="#crate"/><image xlink:href="data:image/png;base64,iVBO3pxRw0="/></g></svg>""")
         with unittest.mock.patch.object(shapes, "ROOT", self.folder):
             props = painting.props.__wrapped__()
         self.assertEqual(list(props[0]), ["crate", "cargo2"])
+        self.assertEqual(props[0]["cargo2"][1].get("href"), "data:image/png;base64,iVBO3pxRw0=")
         with unittest.mock.patch.object(places, "props", return_value=props):
             self.assertRegex(places.with_props('<use href="#cargo2"/>'), '(?s)id="cargo2".*id="crate".*id="wood".*</defs>')
 

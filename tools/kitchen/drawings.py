@@ -6,7 +6,7 @@ from package import Fault
 
 SVG, HREF = "{http://www.w3.org/2000/svg}", "{http://www.w3.org/1999/xlink}href"
 REFERENCE = re.compile(r'(?:url\(|href=")#([\w.-]+)')
-PIXELS = re.compile(r"(-?[\d.]+)px")
+PIXELS = re.compile(r"^(-?[\d.]+)px$")
 
 
 def read(path):
