@@ -50,7 +50,7 @@ std::string Strip(std::string_view text, std::string_view characters = " \t\n\v\
 /// One copy of `part` wherever several stand back to back.
 std::string Squeeze(std::string_view text, std::string_view part);
 
-/// "res/ui/a.png" gives "a.png"; empty for a path without a folder or an extension.
+/// "a/b.png" gives "b.png"; empty for a path without a folder or an extension.
 std::string stripFileName(std::string_view path);
 /// "dir/name.tar.gz" gives "name.tar"; empty unless the extension is made of letters.
 std::string stripFileNameExcepExtension(std::string_view path);

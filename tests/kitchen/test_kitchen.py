@@ -161,6 +161,12 @@ class Reading(InFolder):
             pictures.add_to(package, shapes.ROOT)
         self.assertFalse(package.has(target))
 
+    def test_a_layout_that_only_the_program_names_is_missed(self):
+        self.write("src/ui/UILoading.h", 'UIBase("res/ui/UILoading.json"), mIcons("res/icon/"), mTip("res/ui/{}.json")')
+        self.assertEqual(pictures.missed(self.folder), ["res/ui/UILoading.json: src/ui/UILoading.h needs it, but there is none"])
+        self.write("build/package/res/ui/UILoading.json", "{}")
+        self.assertEqual(pictures.missed(self.folder), [])
+
     def test_a_misspelt_icon_is_answered_with_names_like_it(self):
         for name, near in (("peech", "peach"), ("sword-smit", "sword-smithing")):
             with self.assertRaisesRegex(Fault, f'no icon "{name}".*{near}'):

@@ -2,7 +2,8 @@
 
 docs/art.md tells designers how to write both.
 
-    python3 tools/kitchen/pictures.py       tells of rows for icons that no table names; ./check does it last
+    python3 tools/kitchen/pictures.py       tells of rows for icons that no table names, and of files that the program
+                                            misses; ./check does it last
 """
 import fnmatch
 import functools
@@ -24,6 +25,8 @@ EXPRESSION = re.compile(r"\$\{((?:[^{}]|\{[^{}]*\})*)\}")
 HEADER = re.compile(r"<!--(.*?)-->", re.S)
 CHOICE = re.compile(r"\{([^{}]*)\}")
 SLICES = "res/nine-slices.json"
+# Written out in the program.
+NAMED = re.compile(r'"(res/[^"{]+\.[a-z]+)"')
 
 
 def value(text):
@@ -220,6 +223,16 @@ def left_over(root):
     return [f"{place}: expected an icon that a table names, but none names {target}" for place, target in lost.items()]
 
 
+def missed(root):
+    """What the program names and nothing makes, a line each. Whoever removes a layout finds its name nowhere else."""
+    lost = {}
+    for code in (path for ending in ("h", "cpp") for path in sources(root / "src", f"**/*.{ending}")):
+        for target in NAMED.findall(code.read_text("utf-8")):
+            if not (root / "build" / "package" / target).exists():
+                lost.setdefault(target, code.relative_to(root))
+    return [f"{target}: {code} needs it, but there is none" for target, code in lost.items()]
+
+
 def add_to(package, root):
     kitchen = Kitchen(root / "art")
     slices = {}
@@ -259,7 +272,7 @@ def add_to(package, root):
 
 
 if __name__ == "__main__":
-    left = left_over(shapes.ROOT)
-    for mistake in left:
+    mistakes = left_over(shapes.ROOT) + missed(shapes.ROOT)
+    for mistake in mistakes:
         print(mistake)
-    sys.exit(bool(left))
+    sys.exit(bool(mistakes))
