@@ -156,6 +156,13 @@ class Figures(InFolder):
         self.assertIn('stroke-width="1.5"', outline["svg"])
         self.assertNotIn("opacity", outline["svg"])
 
+    def test_what_cannot_be_drawn_whole_is_refused(self):
+        for drawing, mistake in (('<text text-anchor="middle" font-size="9">开始</text>', "one centred sign"),
+                                 ('<text font-size="9">开</text>', "one centred sign"),
+                                 ('<g filter="url(#blur)"><circle r="3"/></g>', "a blur")):
+            with self.subTest(drawing=drawing), self.assertRaisesRegex(ValueError, mistake):
+                box_of(ET.fromstring(drawing))
+
     def test_a_turned_circle_is_seen_to_its_edge(self):
         for side, expected in zip(box_of(ET.fromstring('<circle r="95" transform="rotate(33)"/>')), (-95, -95, 95, 95)):
             self.assertAlmostEqual(side, expected, delta=0.2)

@@ -115,6 +115,8 @@ def thickness(shape):
 
 def box_of(element, outer=(1, 0, 0, 1, 0, 0)):
     """Left, top, right, bottom of what an element draws."""
+    if element.get("filter", "none") != "none":
+        raise ValueError("a blur would be cut off here; a gradient fades, too")
     m = times(outer, svg_transform(element.get("transform")))
     get = lambda key: float(element.get(key, 0))
     points, tag = [], element.tag
@@ -126,7 +128,9 @@ def box_of(element, outer=(1, 0, 0, 1, 0, 0)):
                   for k in range(64)]
     elif tag == "rect":
         points = [(get("x") + i * get("width"), get("y") + j * get("height")) for i in (0, 1) for j in (0, 1)]
-    elif tag == "text":  # one sign, in the middle of its place
+    elif tag == "text":
+        if len("".join(element.itertext()).strip()) > 1 or element.get("text-anchor") != "middle":
+            raise ValueError("a text here is one centred sign; make others a path")
         size = get("font-size")
         points = [(get("x") + i * size, get("y") + j * size) for i in (-.5, .5) for j in (-.88, .12)]
     elif tag not in ("g", "tspan"):
