@@ -131,6 +131,15 @@ class Figures(InFolder):
         super().write("from/effect/dart.figure", "use light\nblow fly\nshow body star\nmove action\n  0 rest\n  1 rest\n")
         self.assertRegex(self.boxes()[-1], r"bbox: \(frames: \(1: .*abox: \(frames: \(1: \([^)]*fly\)")
 
+    def test_a_figure_has_hit_boxes_once_it_has_its_row(self):
+        """They would be blamed for the row that is missing, and nobody has written them."""
+        self.write(STEP.format(options="", last="rest"))
+        figures.compile_folder(self.source, self.folder / "res")
+        for rows, expected in (("other\n", 0), ("other\n\nhero like other\n", 1)):
+            super().write("data/TB_armature.txt", rows)
+            tables.compile_folder(self.folder / "data", self.folder / "made", [])
+            self.assertEqual((self.folder / "made" / tables.HIT_BOXES).read_text().count("\nhero\n"), expected)
+
     def test_two_figures_of_one_name_are_refused(self):
         """One would have the other's blows."""
         self.write("use human\nmove stand\n  0 rest\n")

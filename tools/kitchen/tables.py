@@ -3,6 +3,7 @@ import json
 import pathlib
 
 from package import Fault, sources
+from wanted import rows_of
 
 HIT_BOXES = "ActionBoxData.txt"
 # By these an older client knows which fields are new to it, and not slips.
@@ -68,7 +69,9 @@ def compile_folder(source, target, forms):
     tables = {path.name: path.read_text("utf-8") for path in sources(source, "*.txt")}
     figures = target.parent / "res" / "armatures.json"
     if figures.exists():
-        tables[HIT_BOXES] = hit_boxes(json.loads(figures.read_text("utf-8")))
+        # Whoever draws a figure may write its row later.
+        named = {row["id"] for row in rows_of(tables["TB_armature.txt"], "id")}
+        tables[HIT_BOXES] = hit_boxes([figure for figure in json.loads(figures.read_text("utf-8")) if figure["id"] in named])
     for name, text in tables.items():
         write(target / name, text + FIELDS_MARK + fields.get(name, "") + END_MARK)
     for path in pathlib.Path(target).glob("*.txt"):
