@@ -4,6 +4,7 @@ import xml.etree.ElementTree as ET
 
 from in_folder import InFolder
 
+import drawings
 import figures
 import tables
 from figure_geometry import applied
@@ -19,6 +20,22 @@ move stand{options}
   12 {last}
 """
 
+
+class Drawings(InFolder):
+    """What people do in Inkscape, as it writes it."""
+
+    def boxes(self, drawn):
+        path = self.write("saved.svg", f'<svg xmlns:inkscape="http://www.inkscape.org/namespaces/inkscape">{drawn}</svg>')
+        return {name: tuple(round(side, 3) for side in box_of(thing)) for name, thing in drawings.read(path)[0].items()}
+
+    def test_what_nobody_would_see_is_refused_unless_it_is_hidden(self):
+        sketch = '<path id="path9999" d="M0 0h4" stroke="red"/>'
+        layer = '<g inkscape:groupmode="layer" id="layer{}" style="display:{}">{}</g>'.format
+        for drawn in (sketch, layer(1, "inline", sketch)):
+            with self.subTest(drawn=drawn), self.assertRaisesRegex(Fault, "saved.svg: path9999 belongs to nothing"):
+                self.boxes(drawn)
+        head = f'<g id="head" style="display:none">{sketch}</g>'
+        self.assertEqual(list(self.boxes(layer(1, "inline", head) + layer(2, "none", sketch))), ["head"])
 
 class Figures(InFolder):
     def setUp(self):

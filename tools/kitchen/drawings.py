@@ -7,6 +7,9 @@ from package import Fault
 SVG, HREF = "{http://www.w3.org/2000/svg}", "{http://www.w3.org/1999/xlink}href"
 REFERENCE = re.compile(r'(?:url\(|href=")#([\w.-]+)')
 PIXELS = re.compile(r"^(-?[\d.]+)px$")
+LAYER = "{http://www.inkscape.org/namespaces/inkscape}groupmode"
+# What Inkscape calls things until somebody gives them a name.
+NAMELESS = re.compile(r"(layer|g|path|rect|circle|ellipse|text|image|use)\d+(-\d+)*")
 
 
 def read(path):
@@ -15,12 +18,30 @@ def read(path):
         root = ET.fromstring(path.read_text("utf-8"))
     except ET.ParseError as error:
         raise Fault(path, f"this is no SVG: {error}") from None
+    layers = [element for element in root.iter() if element.get(LAYER)]
     tidy(root)
-    things = {element.get("id"): element for element in root if element.tag != "defs" and element.get("id")}
-    for thing in things.values():
-        # Whoever draws one hides the others, which lie under it.
-        thing.attrib.pop("display", None)
+    things = {}
+    for thing, is_seen in lying_on(root, layers):
+        name = thing.get("id")
+        if not NAMELESS.fullmatch(name):
+            things[name] = thing
+        elif is_seen:
+            raise Fault(path, f"{name} belongs to nothing that has a name; put it into a group that has one, "
+                              "give it an ID of its own, or hide it")
     return things, {element.get("id"): element for defs in root.iter("defs") for element in defs}
+
+
+def lying_on(paper, layers):
+    """What has an ID there or on a layer, and whether it is seen. A layer with a name of its own is a thing itself."""
+    for thing in paper:
+        # Whoever draws one hides the others, which lie under it.
+        is_seen = thing.attrib.pop("display", None) != "none"
+        if thing in layers and NAMELESS.fullmatch(thing.get("id", "")):
+            for inner, is_inner_seen in lying_on(thing, layers):
+                inner.set("transform", f"{thing.get('transform', '')} {inner.get('transform', '')}")
+                yield inner, is_seen and is_inner_seen
+        elif thing.tag != "defs" and thing.get("id"):
+            yield thing, is_seen
 
 
 def tidy(element):
