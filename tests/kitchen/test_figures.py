@@ -24,9 +24,23 @@ move stand{options}
 class Drawings(InFolder):
     """What people do in Inkscape, as it writes it."""
 
-    def boxes(self, drawn):
-        path = self.write("saved.svg", f'<svg xmlns:inkscape="http://www.inkscape.org/namespaces/inkscape">{drawn}</svg>')
+    def boxes(self, drawn, page='width="41"'):
+        path = self.write("saved.svg", f'<svg {page} xmlns:inkscape="http://www.inkscape.org/namespaces/inkscape">{drawn}</svg>')
         return {name: tuple(round(side, 3) for side in box_of(thing)) for name, thing in drawings.read(path)[0].items()}
+
+    def test_joints_stay_when_the_page_is_fitted_to_the_drawing(self):
+        """It moves all that is there. One part was moved by hand before, and one drawn afterwards."""
+        fitted, shape = 'transform="translate(-36.15,-20)"', '<path d="M0 0h4v4z" fill="red"/>'
+        layer = f'inkscape:groupmode="layer" {fitted}'
+        self.assertEqual(self.boxes(f'''<g id="head" {fitted}>{shape}</g><g id="hand" {fitted}>{shape}</g>
+            <g id="foot" {fitted}>{shape}</g><g id="hat" transform="translate(-33.15,-20)">{shape}</g>
+            <path id="nose" d="M-36.15-20h4v4z" fill="red"/>'''),
+            {"head": (0, 0, 4, 4), "hand": (0, 0, 4, 4), "foot": (0, 0, 4, 4), "hat": (3, 0, 7, 4), "nose": (0, 0, 4, 4)})
+        self.assertEqual(self.boxes(f'<g id="layer1" {layer}><g id="hat" transform="translate(3)">{shape}</g></g>'),
+                         {"hat": (3, 0, 7, 4)})
+        hat = f'<g id="hat" transform="translate(3)">{shape}</g>'
+        self.assertEqual(self.boxes(hat), {"hat": (3, 0, 7, 4)})
+        self.assertEqual(self.boxes(hat + hat.replace("hat", "wig"), page=""), {"hat": (3, 0, 7, 4), "wig": (3, 0, 7, 4)})
 
     def test_what_nobody_would_see_is_refused_unless_it_is_hidden(self):
         sketch = '<path id="path9999" d="M0 0h4" stroke="red"/>'

@@ -1,4 +1,5 @@
 """Reads the SVG files that people draw, whether they wrote them or saved them from Inkscape."""
+import collections
 import re
 import xml.etree.ElementTree as ET
 
@@ -20,6 +21,7 @@ def read(path):
         raise Fault(path, f"this is no SVG: {error}") from None
     layers = [element for element in root.iter() if element.get(LAYER)]
     tidy(root)
+    move_back(root, layers)
     things = {}
     for thing, is_seen in lying_on(root, layers):
         name = thing.get("id")
@@ -29,6 +31,18 @@ def read(path):
             raise Fault(path, f"{name} belongs to nothing that has a name; put it into a group that has one, "
                               "give it an ID of its own, or hide it")
     return things, {element.get("id"): element for defs in root.iter("defs") for element in defs}
+
+
+def move_back(root, layers):
+    """Inkscape fits the page to what is drawn by moving all of it, and some may have been moved or added since."""
+    moves = [group.get("transform", "") for group in root.iterfind("g")]
+    for move, count in collections.Counter(moves).most_common(1):
+        # A page that was never fitted has no size. Who has a single thing has moved it himself, but nobody moves a layer.
+        if root.get("width") and move.startswith("translate") and count > len(moves) / 2 and (count > 1 or layers):
+            for thing in root:
+                own = thing.attrib.pop("transform", "")
+                if own != move:
+                    thing.set("transform", f"scale(-1) {move} scale(-1) {own}")
 
 
 def lying_on(paper, layers):
