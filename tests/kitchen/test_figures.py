@@ -51,6 +51,16 @@ class Drawings(InFolder):
         head = f'<g id="head" style="display:none">{sketch}</g>'
         self.assertEqual(list(self.boxes(layer(1, "inline", head) + layer(2, "none", sketch))), ["head"])
 
+    def test_a_shape_that_has_lost_its_colour_is_refused(self):
+        """Inkscape drops $cloth when it makes a new path."""
+        for drawn in ('<path id="path1" d="M0 0h4"/>', '<g><path id="path1" style="fill:none" d="M0 0h4"/></g>'):
+            with self.subTest(drawn=drawn), self.assertRaisesRegex(Fault, "saved.svg: path1 in head has no colour"):
+                self.boxes(f'<g id="head">{drawn}</g>')
+        path = self.write("saved.svg", '''<svg><g id="head" fill="$cloth"><path d="M0 0h4"/></g><g id="sign"><image/>
+            <clipPath><path/></clipPath><mask><path/></mask><text><tspan style="fill:red">开</tspan></text></g></svg>''')
+        self.assertEqual(list(drawings.read(path)[0]), ["head", "sign"])
+
+
 class Figures(InFolder):
     def setUp(self):
         super().setUp()

@@ -11,6 +11,7 @@ PIXELS = re.compile(r"^(-?[\d.]+)px$")
 LAYER = "{http://www.inkscape.org/namespaces/inkscape}groupmode"
 # What Inkscape calls things until somebody gives them a name.
 NAMELESS = re.compile(r"(layer|g|path|rect|circle|ellipse|text|image|use)\d+(-\d+)*")
+SHAPES = ("path", "rect", "circle", "ellipse", "line", "polyline", "polygon", "text")
 
 
 def read(path):
@@ -30,6 +31,10 @@ def read(path):
         elif is_seen:
             raise Fault(path, f"{name} belongs to nothing that has a name; put it into a group that has one, "
                               "give it an ID of its own, or hide it")
+    for name, thing in things.items():
+        for shape in colourless(thing):
+            raise Fault(path, f"{shape.get('id', shape.tag)} in {name} has no colour; Inkscape drops those such as $cloth "
+                              "when it makes a new path")
     return things, {element.get("id"): element for defs in root.iter("defs") for element in defs}
 
 
@@ -56,6 +61,18 @@ def lying_on(paper, layers):
                 yield inner, is_seen and is_inner_seen
         elif thing.tag != "defs" and thing.get("id"):
             yield thing, is_seen
+
+
+def colourless(drawing):
+    """Shapes that would be black, or not seen at all."""
+    parts = drawing.iter() if drawing.tag in SHAPES else [drawing]
+    if drawing.tag in ("defs", "clipPath", "mask") or any(
+            part.get(paint, "none") != "none" for part in parts for paint in ("fill", "stroke")):
+        return
+    if drawing.tag in SHAPES:
+        yield drawing
+    for part in drawing:
+        yield from colourless(part)
 
 
 def tidy(element):
