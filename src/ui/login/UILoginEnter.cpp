@@ -77,14 +77,16 @@ void UILoginEnter::reveal() {
     the<UpdateNotice>().isOpenUpdateNotice();
 }
 
-/// It may have moved since the last login.
+/// It may have moved since the last login, or have another name.
 void UILoginEnter::findLastServer() {
     const std::string address = the<Config>().serverListUrl();
     if (!thisLogin || address.empty()) return;
     the<HttpClient>().post(address, whileAlive(this, [this](const HttpAnswer& answer) {
                                const auto list =
                                    ServerEntry::readList(answer.isGood() ? answer.body : "");
-                               if (list && thisLogin) thisLogin = thisLogin->asIn(*list);
+                               if (!list || !thisLogin) return;
+                               thisLogin = thisLogin->asIn(*list);
+                               setText(root, "TextServer", thisLogin->name);
                            }));
 }
 

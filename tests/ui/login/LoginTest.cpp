@@ -300,7 +300,7 @@ TEST_F(LoginTest, TheLastServerIsFoundWhereItIsToday) {
     the<Config>().backOfficeRoot = "https://office.example";
     startServer();
     the<engine::Storage>().set("lastLogin",
-                               R"({"id": 10002, "name": "桃花坞", "ip": "127.0.0.1", "port": 1})");
+                               R"({"id": 10002, "name": "维护中", "ip": "127.0.0.1", "port": 1})");
     the<engine::Storage>().set("accountData", R"({"lastLoginUser": "云游客"})");
     the<engine::Storage>().flush();
     const auto answerList = [&] {
@@ -312,7 +312,7 @@ TEST_F(LoginTest, TheLastServerIsFoundWhereItIsToday) {
     the<UIMgr>().open<UILoginEnter>();
     play("wait for TextServer");
     ASSERT_TRUE(answerList());
-    play("tap BtnStart\nwait for UICreateRole");
+    play("expect text 桃花坞\ntap BtnStart\nwait for UICreateRole");
 
     // Also for whoever chooses it again, and for whoever can't wait for the list.
     the<UIMgr>().openLoginAgain(false);
