@@ -1,3 +1,4 @@
+#include "engine/draw/PictureFile.h"
 #include "practice/quests/Goals.h"
 #include "src/state/growth/CacheRefineSoul.h"
 #include "src/ui/common/Grids.h"
@@ -438,6 +439,12 @@ TEST_F(SmithyTest, ATapOnHeirOrGiverTakesItOffTheAnvil) {
         tap btn_close_extend
         expect text 请选择作为消耗的装备
     )");
+}
+
+TEST_F(SmithyTest, APieceIsSeenInTheFrameThatMarksIt) {
+    const Pixels frame = readPicture(PACKAGE_FOLDER "/res/public/bag_box.png");
+    const std::size_t centre = (frame.height / 2 * frame.width + frame.width / 2) * 4;
+    EXPECT_EQ(frame.bytes.at(centre + 3), 0);
 }
 
 TEST_F(SmithyTest, AnHeirTakesLevelAndStepWithARuneThatIsBoughtOnTheSpot) {
