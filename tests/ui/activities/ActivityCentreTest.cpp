@@ -1,4 +1,5 @@
 #include "engine/data/Json.h"
+#include "engine/play/Seen.h"
 #include "practice/service/Codes.h"
 #include "src/base/config.h"
 #include "src/ui/activities/TablePanels.h"
@@ -35,11 +36,15 @@ TEST_F(ActivityCentreTest, ListsByIndexAndSkipsWhatItCannotShow) {
     logIn("小梅");
     play("tap huodong");
     http->answer("getGameActivityList.do?serverId=0", {200, R"({"ok": "true", "result": [
-        {"actType": 3, "title": "末"}, {"index": 3, "actType": 1, "title": "告示"},
+        {"actType": 3, "title": "停服维护公告（一月二日晚）"}, {"index": 3, "actType": 1, "title": "告示"},
         {"index": 0, "actType": 2, "actId": 99}, {"index": 0, "actType": 9, "actId": 1}, 7,
         {"index": "1", "actType": 2, "actId": 11}]})"});
     const std::string meal = the<Tables>().TB_activity.find(11)->active_btn_titel;
-    EXPECT_EQ(textsNamed("lab_title"), (Texts{meal, "告示", "末"}));
+    EXPECT_EQ(textsNamed("lab_title"), (Texts{meal, "告示", "停服维护公告（一月二日晚）"}));
+    for (const Node* part : allShown()) {
+        if (part->name() == "lab_title")
+            EXPECT_LT(part->contentSize().width, part->parent()->contentSize().width);
+    }
     play("expect btn_getAward\nexpect img_actuve_title\nexpect no labWaiting");
     play("tap text 告示\nexpect no btn_getAward\nexpect no img_actuve_title");
 }
