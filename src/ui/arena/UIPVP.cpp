@@ -25,12 +25,12 @@ constexpr std::size_t RivalCells = 5;
 constexpr std::size_t RivalsForTheGuide = 4;
 constexpr std::size_t MostRecordRows = 200;
 
-/// By the device's clock.
+/// By the device's clock, and until the server's has struck too.
 Time secondsUntilPay() {
     constexpr Time PayHour = 21 * 3600;
-    const DateTime date = localDate();
+    const DateTime date = localDate(getSystemTime() - Countdown::Tolerance);
     const Time now = date.hour * 3600 + date.min * 60 + date.sec;
-    return now <= PayHour ? PayHour - now : SecondsOfDay - (now - PayHour);
+    return now < PayHour ? PayHour - now : SecondsOfDay - (now - PayHour);
 }
 
 std::string payOf(int ranking) {
@@ -113,10 +113,9 @@ void UIPVP::onRenewed() {
 }
 
 void UIPVP::countToPay() {
-    // The server pays within that second.
-    constexpr Time PayTakes = 1;
-    mUntilPay.start(secondsUntilPay() + PayTakes, [this](std::int64_t left) {
-        setText(root, "labTime", "距离发奖时间: " + clockText(std::max(left - PayTakes, Time())));
+    mUntilPay.start(secondsUntilPay(), [this](std::int64_t left) {
+        const Time shown = std::max(left - Countdown::Tolerance, Time());
+        setText(root, "labTime", "距离发奖时间: " + clockText(shown));
         if (left == 0) the<DTPVP>().renewPlayers();
     });
 }

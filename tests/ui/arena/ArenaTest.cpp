@@ -299,11 +299,17 @@ TEST_F(ArenaScreensTest, APurchaseWithoutAnAnswerIsSeenAllTheSame) {
 
 TEST_F(ArenaScreensTest, TheEveningsPayIsOnViewAsSoonAsItHasCome) {
     logInAsHero(40);
-    clock->setWallClock(localTime({2030, 1, 4, 20, 59, 55}));
-    visit();
-    setTruth("arena", truth("arena").set("point", 4321));
-    play("wait for text 距离发奖时间: 23:59:5");
-    EXPECT_EQ(textOf("labPoint"), "4321");
+    for (const int opened : {-5, 3}) {
+        clock->setWallClock(localTime({2030, 1, 4, 21, 0, opened}));
+        visit();
+        // The device's clock is eight seconds early.
+        passSeconds(8 - opened);
+        const int point = 4321 + opened;
+        setTruth("arena", truth("arena").set("point", point));
+        play("wait for text 距离发奖时间: 23:59:5");
+        EXPECT_EQ(textOf("labPoint"), std::to_string(point));
+        play("tap btnReturn");
+    }
 }
 
 TEST_F(ArenaScreensTest, TheOpenShopHasItsNewGoodsWhenTheHourTurns) {

@@ -15,6 +15,10 @@ namespace game {
 ///     });
 class Countdown {
 public:
+    /// The device's clock may be a little early. What a certain hour brings is asked for so many
+    /// seconds later, when the server's has struck too.
+    static constexpr std::int64_t Tolerance = 10;
+
     /// `show` hears what is left at once and after every second, the last time 0. Takes the place
     /// of a count that is running.
     void start(std::int64_t seconds, std::function<void(std::int64_t left)> show);
