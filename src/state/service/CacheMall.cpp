@@ -21,16 +21,24 @@ constexpr std::array StockedShops = {SHOP_TEHUI, SHOP_NO_BIND, SHOP_EXCHANGE};
 }  // namespace
 
 void CacheMall::sendGetGoods(int itemId) {
+    askForGoods(LISTED, itemId);
+}
+
+void CacheMall::renewGoods() {
+    askForGoods(RENEWED);
+}
+
+void CacheMall::askForGoods(const char* news, int itemId) {
     Value shops = Value::list({});
     for (const int shop : StockedShops) shops.append(shop);
-    const auto open = [this, itemId](const Value& answer) {
+    const auto take = [this, news, itemId](const Value& answer) {
         const int code = whole(answer["r"]);
         if (code != msgno::SHOP_GET_SUCCESS) return printErrorCode(code);
         mCustomer = the<DTRole>().mPlayerID;
         for (const int shop : StockedShops) mShops[shop] = readGoods(answer["p"][shop]);
-        the<NotifyMgr>().push(LISTED, itemId);
+        the<NotifyMgr>().push(news, itemId);
     };
-    mRequests.send(protocolno::SHOP_GET, Value::list({shops}), open);
+    mRequests.send(protocolno::SHOP_GET, Value::list({shops}), take);
 }
 
 std::vector<ShopGoodsRow> CacheMall::goodsOf(int shopId) const {

@@ -15,12 +15,16 @@ class CacheMall {
 public:
     /// The event of new goods, with the item that they were asked for.
     static constexpr const char* LISTED = "onMallListed";
+    /// The event of new goods for the open mall.
+    static constexpr const char* RENEWED = "onMallRenewed";
     /// The event of a purchase, which the limits of the mall's goods have followed: its shop, item
     /// and count.
     static constexpr const char* SOLD = "onMallSold";
 
     /// Asks for the goods, with which the mall opens, on the shelf of `itemId` if there is one.
     void sendGetGoods(int itemId = 0);
+    /// For the open mall, whose limits are others by now.
+    void renewGoods();
     std::vector<ShopGoodsRow> goodsOf(int shopId) const;
 
     /// The player reads what comes of it, and then `answered` hears it. False if nothing went out.
@@ -29,6 +33,8 @@ public:
     bool isBuying() const;
 
 private:
+    void askForGoods(const char* news, int itemId = 0);
+
     std::map<int, std::vector<ShopGoodsRow>> mShops;
     /// The role that they were listed for.
     std::int64_t mCustomer = 0;

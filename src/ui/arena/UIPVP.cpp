@@ -91,6 +91,7 @@ void UIPVP::onEnter() {
         the<NotifyMgr>().reg(event, callback<&UIPVP::onRenewed>(this));
     }
     the<NotifyMgr>().reg(DTPVP::BOUGHT, callback<&UIPVP::updateLabPoint>(this));
+    mNewDay.startDaily([] { the<DTPVP>().renewPlayers(); });
     showPower();
     the<NotifyMgr>().reg(DTRole::POWER_CHANGED, callback<&UIPVP::showPower>(this));
 

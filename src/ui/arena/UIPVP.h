@@ -28,6 +28,7 @@ private:
     void showRecords();
 
     Countdown mUntilPay;
+    Countdown mNewDay;
     engine::Weak<engine::Widget> mChosenCell;
     std::optional<int> mChosenRanking;
 };

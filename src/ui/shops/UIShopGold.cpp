@@ -74,8 +74,11 @@ void UIShopGold::onEnter() {
                       }
                   });
     mTabs->choose(0);
+    mNewDay.startDaily([] { the<CacheMall>().renewGoods(); });
     the<NotifyMgr>().reg(CacheMall::LISTED, callback<&UIShopGold::onListed>(this));
-    the<NotifyMgr>().reg(CacheMall::SOLD, callback<&UIShopGold::refresh>(this));
+    for (const char* event : {CacheMall::RENEWED, CacheMall::SOLD}) {
+        the<NotifyMgr>().reg(event, callback<&UIShopGold::refresh>(this));
+    }
     the<NotifyMgr>().reg(DTBag::GRID_CHANGED, callback<&UIShopGold::showExchangeItem>(this));
 }
 
@@ -83,7 +86,6 @@ void UIShopGold::initPageView(int shopId) {
     mShopId = shopId;
     refresh();
     widget<ListView>("listView1")->jumpToTop();
-    widget("emptyShelf")->setVisible(mGoods.empty());
     setText(root, "labEmpty", whyEmpty(shopId));
     widget("btnRecharge")->setVisible(shopId != SHOP_EXCHANGE);
     widget("viewExchange")->setVisible(shopId == SHOP_EXCHANGE && !mGoods.empty());
@@ -109,6 +111,7 @@ void UIShopGold::onListed(const NotifyEvent& news) {
 void UIShopGold::refresh() {
     mGoods = the<CacheMall>().goodsOf(mShopId);
     mRows->showCount((mGoods.size() + 1) / CellsOfRow.size());
+    widget("emptyShelf")->setVisible(mGoods.empty());
 }
 
 void UIShopGold::fillCell(Widget& cell, const ShopGoodsRow& goods) const {

@@ -6,6 +6,7 @@
 #include "src/rules/items/ShopGoods.h"
 #include "src/ui/common/lists/RowList.h"
 #include "src/ui/common/lists/TabGroup.h"
+#include "src/ui/common/motion/Countdown.h"
 #include "src/ui/stack/UIBase.h"
 
 namespace game {
@@ -29,6 +30,7 @@ private:
     std::optional<RowList> mRows;
     int mShopId = 0;
     std::vector<ShopGoodsRow> mGoods;
+    Countdown mNewDay;
 };
 
 }  // namespace game

@@ -1,4 +1,5 @@
 #include "practice/arena/Ladder.h"
+#include "practice/fight/Tries.h"
 #include "src/base/TimeHelpers.h"
 #include "src/state/challenges/DTPVP.h"
 #include "src/world/arena/PVPMgr.h"
@@ -310,6 +311,17 @@ TEST_F(ArenaScreensTest, TheEveningsPayIsOnViewAsSoonAsItHasCome) {
         EXPECT_EQ(textOf("labPoint"), std::to_string(point));
         play("tap btnReturn");
     }
+}
+
+TEST_F(ArenaScreensTest, WhoStaysPastMidnightMayFightAgain) {
+    logInAsHero(40);
+    play("server time 2030-01-04 23:59:50\nwait 1.1");
+    useTry(role(), practice::Tries::Arena);
+    clock->setWallClock(clock->wallClock() + 8);
+    visit();
+    EXPECT_EQ(textOf("labSurplus"), "9");
+    passSeconds(15);
+    EXPECT_EQ(textOf("labSurplus"), "10");
 }
 
 TEST_F(ArenaScreensTest, TheOpenShopHasItsNewGoodsWhenTheHourTurns) {

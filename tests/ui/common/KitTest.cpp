@@ -1,4 +1,5 @@
 #include "engine/armature/ArmatureCache.h"
+#include "src/base/TimeHelpers.h"
 #include "src/ui/common/Asking.h"
 #include "src/ui/common/lines/Amounts.h"
 #include "src/ui/common/lines/Rewards.h"
@@ -214,6 +215,20 @@ TEST_F(KitTest, ACountKnowsHowLongTheDeviceHasSlept) {
     clock->setWallClock(clock->wallClock() + 8 * 3600);
     passSeconds(1);
     EXPECT_EQ(shown, 0);
+}
+
+TEST_F(KitTest, EachNewDayIsToldOnce) {
+    int days = 0;
+    Countdown countdown;
+    clock->setWallClock(MkTime(2030, 1, 4, 23, 59, 55));
+    countdown.startDaily([&days] { ++days; });
+    passSeconds(14);
+    EXPECT_EQ(days, 0);
+    passSeconds(60);
+    EXPECT_EQ(days, 1);
+    clock->setWallClock(clock->wallClock() + SecondsOfDay);
+    passSeconds(60);
+    EXPECT_EQ(days, 2);
 }
 
 TEST_F(KitTest, APreviewShowsOnlyTheFigureAskedForLast) {

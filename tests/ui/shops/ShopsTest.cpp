@@ -99,6 +99,31 @@ TEST_F(ShopsTest, GoodsThatAreListedAnewTakeThePlaceOfTheOldOnes) {
     play("wait for text 购买成功\nexpect sent SHOP_BUY [99, 14020541, 2]");
 }
 
+TEST_F(ShopsTest, ANewDayFillsTheShelfThatHeLooksAt) {
+    logInAsHero(20);
+    play("server sets gold 1000\nserver time 2024-05-01 23:59:50\nwait 1.1");
+    ASSERT_EQ(serverSays(SHOP_TEHUI, Stone, offer(SHOP_TEHUI, Stone).limit_num),
+              msgno::SHOP_BUY_SUCCESS);
+    clock->setWallClock(clock->wallClock() + 8);
+    openMall();
+    play("expect no maskLayer\nwheel 30 over listView1\nwait 1\nexpect maskLayer");
+    const auto place = [] {
+        return partOf<ListView>(the<UIMgr>().get<UIShopGold>(), "listView1")->percent();
+    };
+    const float before = place();
+    play(R"(
+        tap itemBg1 3
+        tap action 1
+        tap txfValue
+        type 77
+        wait 15
+        expect text 77
+        expect no maskLayer
+    )");
+    EXPECT_GT(before, 0);
+    EXPECT_EQ(place(), before);
+}
+
 TEST_F(ShopsTest, ALostAnswerLeavesThePlayerToWhatHeBuysNext) {
     logInAsHero(20);
     openMall();

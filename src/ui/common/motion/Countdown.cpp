@@ -4,6 +4,7 @@
 
 #include "engine/base/Clock.h"
 #include "engine/base/Services.h"
+#include "src/base/TimeHelpers.h"
 
 namespace game {
 
@@ -24,6 +25,17 @@ void Countdown::start(std::int64_t seconds, std::function<void(std::int64_t)> sh
         mTimer.start(count, 1);
     }
     show(mLeft);
+}
+
+void Countdown::startDaily(std::function<void()> ask) {
+    const Time now = getSystemTime() - Tolerance;
+    const Time left = RelayDayNo2Sec(GetRelaDayNo(now)) - now;
+    // A second more, or the same midnight might be met twice.
+    start(left + 1, [this, ask](std::int64_t seconds) {
+        if (seconds > 0) return;
+        ask();
+        startDaily(ask);
+    });
 }
 
 }  // namespace game

@@ -22,6 +22,8 @@ public:
     /// `show` hears what is left at once and after every second, the last time 0. Takes the place
     /// of a count that is running.
     void start(std::int64_t seconds, std::function<void(std::int64_t left)> show);
+    /// Calls `ask` whenever a new day has begun.
+    void startDaily(std::function<void()> ask);
     void stop() { mTimer.stop(); }
     bool isRunning() const { return mTimer.isRunning(); }
 

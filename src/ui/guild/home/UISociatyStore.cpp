@@ -32,6 +32,7 @@ void UISociatyStore::onEnter() {
     mCells.emplace(
         *widget<ListView>("LVItem"), *loadPart("res/ui/UISociatyStoreItem.json"),
         [this](Widget& cell, RowList::Id, int index) { fillCell(cell, index); }, StoreColumns);
+    mNewDay.startDaily([this] { fetchGoods(); });
 }
 
 void UISociatyStore::fetchGoods() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "src/ui/common/lists/RowList.h"
+#include "src/ui/common/motion/Countdown.h"
 #include "src/ui/stack/UIPanel.h"
 
 namespace game {
@@ -34,6 +35,7 @@ private:
     std::vector<GuildStoreRow> storeItemTB;
     std::optional<RowList> mCells;
     int sociatyLv = 1;
+    Countdown mNewDay;
 };
 
 }  // namespace game
