@@ -9,6 +9,7 @@
 #include "src/ui/common/Notices.h"
 #include "src/ui/common/lines/Lines.h"
 #include "src/ui/stack/UIMgr.h"
+#include "src/ui/team/UIteamRoom.h"
 #include "src/world/story/FindWayMgr.h"
 
 namespace game {
@@ -34,6 +35,11 @@ void fillSeat(Widget& seat, const TeamRoomData::Member& member) {
 void UITeam::open(TeamRoomData room) {
     the<UIMgr>().closeIfOpen("UITeam");
     the<UIMgr>().open<UITeam>(std::move(room));
+}
+
+void UITeam::close() {
+    UIBase::close();
+    if (auto* const hall = the<UIMgr>().get<UIteamRoom>()) hall->countRooms();
 }
 
 void UITeam::onEnter() {

@@ -17,6 +17,9 @@ public:
 
     explicit UITeam(TeamRoomData room) : roomdata(std::move(room)), myPoint(roomdata.p_seat) {}
 
+    /// Whoever comes back to the hall finds its rooms as they are now.
+    void close() override;
+
 protected:
     void onEnter() override;
 

@@ -25,6 +25,9 @@ class UIteamRoom : public UIBase {
 public:
     UIteamRoom() : UIBase("res/ui/TeamRoom.json") {}
 
+    /// Asks for the rooms anew and lists them.
+    void countRooms();
+
 protected:
     void onEnter() override;
     void onExit() override;
@@ -32,7 +35,6 @@ protected:
 private:
     void showRole();
     void changeBtn(int tab);
-    void countRooms();
     void ResaveFnum(const engine::Value& answer);
     void ResaveFdata(const engine::Value& answer);
     /// None for a dungeon that no row has.

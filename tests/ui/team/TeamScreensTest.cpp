@@ -270,16 +270,19 @@ TEST_F(TeamScreensTest, WhoHasNoTriesLeftIsToldSo) {
 TEST_F(TeamScreensTest, WhoJoinsAnyRoomMayLeaveItOrBeSentAway) {
     play(R"(
         open UIteamRoom
+        expect sent TEAM_SHOW_NUM
         tap QtBtn
         wait for UITeam
         server pushes TEAM_CHANGE_OPEN_CLOSE {"seat_info": [1, 1, 0]}
         tap returnBtn
         expect sent TEAM_EXIT
         wait until gone UITeam
+        expect sent TEAM_SHOW_NUM
         tap QtBtn
         wait for UITeam
         server pushes TEAM_LEVE_ROOM {}
         wait until gone UITeam
+        expect sent TEAM_SHOW_NUM
         expect text 您已不在队伍中
         tap QtBtn
         wait for UITeam
