@@ -67,7 +67,8 @@ void joinOneOf(Role& role, const Request& request,
 }
 
 void joinAny(Role& role, const Request& request) {
-    joinOneOf(role, request, [](const Room& room) { return room.freeSeat() != 0; });
+    joinOneOf(role, request,
+              [&](const Room& room) { return room.freeSeat() != 0 && !room.hasSentAway(role.id); });
 }
 
 void joinByNumber(Role& role, const Request& request) {

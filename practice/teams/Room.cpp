@@ -122,6 +122,7 @@ void Room::sendAway(std::int64_t id, int seat) {
     const std::int64_t other = seat >= 1 && seat <= Seats ? mSeats[seat - 1].id : 0;
     if (id != mCaptain || other == 0 || other == id) return;
     if (Role* const role = mServer.playing(other)) role->push(protocolno::TEAM_LEVE_ROOM);
+    mSentAway.insert(other);
     unseat(other);
 }
 

@@ -2,6 +2,7 @@
 
 #include <array>
 #include <cstdint>
+#include <set>
 #include <vector>
 
 #include "practice/role/Role.h"
@@ -28,6 +29,8 @@ public:
     bool isFull() const { return size() == Seats; }
     /// From 1; 0 when there is none. In a player's room that is full it is a resident's.
     int freeSeat() const;
+    /// Whether its captain has sent that one away.
+    bool hasSentAway(std::int64_t id) const { return mSentAway.contains(id); }
     std::int64_t captain() const { return mCaptain; }
     /// Whether it has ended: the team has set out, or whoever the room was for has gone.
     bool isClosed() const { return size() == 0; }
@@ -67,6 +70,7 @@ private:
     const int mLevel;
     const bool mIsResidents;
     std::array<Seat, Seats> mSeats;
+    std::set<std::int64_t> mSentAway;
     std::int64_t mCaptain;
     int mChanges = 0;
 };

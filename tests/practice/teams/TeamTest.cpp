@@ -133,6 +133,7 @@ TEST_F(PracticeTeamTest, TheCaptainSendsAwayAndHandsOver) {
     mei.say(protocolno::TEAM_TICK_PEOPLE, Value::list({2}));
     EXPECT_FALSE(qing.hear(protocolno::TEAM_LEVE_ROOM).isNothing());
     EXPECT_EQ(mei.told(protocolno::TEAM_CHANGE)["player_info"].length(), 1u);
+    EXPECT_NE(qing.ask(protocolno::TEAM_INTO)["p"]["room_id"], room["room_id"]);
 
     triesRoom(qing, room);
     mei.ask(protocolno::TEAM_EXIT);
