@@ -179,9 +179,12 @@ void UIChat::updateMsg(const ChatMessage& message) {
 
 /// If its channel is before the player.
 void UIChat::show(const ChatHistory::Line& line) {
+    // In 私聊 a friend stays whom he has chosen since the last whisper, or to whom he is writing.
+    const bool isOver = mNameBox->text() == draftOf(LatestWhisper) && !mNameBox->isWriting() &&
+                        mMessageBox->text().empty();
     noteWhisper(*line);
-    // He reads it on another tab and answers in 私聊, where the friend before would still stand.
-    if (line->channel == ChatChannel::Private && curChannel() != Private &&
+    // He reads it and answers in 私聊, where the friend before would still stand.
+    if (line->channel == ChatChannel::Private && (curChannel() != Private || isOver) &&
         mNameBox->text() != draftOf(LatestWhisper))
         mNameBox->setText("");
     if (curChannel() == All || chatTab(curChannel()).channel == line->channel) mLines->append(line);

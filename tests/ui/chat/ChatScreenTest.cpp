@@ -351,6 +351,19 @@ TEST_F(ChatScreenTest, TheAnswerToAWhisperIsNotAddressedToWhomAnotherWasBegunFor
     whisperOf("阿紫");
     play("tap BtnPrivateChat");
     shows("", "");
+
+    // On that tab, too, but only whom he has talked with, and not while he writes to him.
+    write("EditName", "阿青");
+    say("在");
+    write("EditMessage", "什么事");
+    whisperOf("阿紫");
+    shows("阿青", "什么事");
+    play("tap BtnSendWithoutCD");
+    whisperOf("阿紫");
+    shows("", "");
+    write("EditName", "阿兰");
+    whisperOf("阿青");
+    shows("阿兰", "");
 }
 
 TEST_F(ChatScreenTest, WhatWaitsIsKeptWhenMoreIsPutAside) {
