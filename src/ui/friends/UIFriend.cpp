@@ -187,7 +187,12 @@ void UIFriend::askBeforeRefusing(const ContactRecord& applicant) {
 // Search
 
 void UIFriend::initSearch() {
-    widget<EditBox>("textField_search")->setMeasure(countInChinese);
+    auto* const box = widget<EditBox>("textField_search");
+    box->setMeasure(countInChinese);
+    // Whoever stands below is not the one whose name is written now.
+    box->setEditListener([this](EditBox&, EditEvent event) {
+        if (event == EditEvent::Changed) widget("item_search")->setVisible(false);
+    });
     whenTapped("btn_searchMan", [this] { sendSearchPlayer(); });
     whenTapped("btn_quickAddFriends", [this] {
         ask(protocolno::QUICK_ADD_FRIEND, {}, [](const Value& answer) {
@@ -198,13 +203,13 @@ void UIFriend::initSearch() {
 
 void UIFriend::sendSearchPlayer() {
     const auto* const box = widget<EditBox>("textField_search");
-    const std::string& wanted = box->text();
+    const std::string wanted = box->text();
     if (wanted.empty()) return showRedNotice("请输入需要查找的角色名或者ID");
     if (box->isTooLong()) return showRedNotice("角色名不超过10个字");
     ask(protocolno::FIND_FRINED_BY_COLUMN, Value::table({{"find_column", wanted}}),
-        [this](const Value& answer) {
-            widget("item_search")->setVisible(false);
-            if (isCallbackSuccess(answer)) showFound(ContactRecord::of(answer["p"]));
+        [this, box, wanted](const Value& answer) {
+            if (isCallbackSuccess(answer) && box->text() == wanted)
+                showFound(ContactRecord::of(answer["p"]));
         });
 }
 

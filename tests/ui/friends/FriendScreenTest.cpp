@@ -36,8 +36,16 @@ TEST_F(FriendScreenTest, TwoPlayersFindVisitAndLeaveEachOther) {
         wait for text 已向玩家发送好友请求
         tap textField_search
         type 青
+        expect no item_search
+        tap textField_search
+        type 阿青
+        server slow
         tap btn_searchMan
-        wait until gone item_search
+        tap textField_search
+        type 青
+        wait 3
+        expect no item_search
+        server good
     )");
     EXPECT_EQ(qing.hear(protocolno::PUSH_ASKING_FRIEND)["p"]["name"].text(), "小梅");
     qing.ask(protocolno::ASKING_ACTION_FRIEND, me);
