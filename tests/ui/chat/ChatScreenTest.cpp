@@ -115,6 +115,12 @@ TEST_F(ChatScreenTest, AHeartTypedOnAPhoneIsSentAndShownWithoutABoxBehindIt) {
     EXPECT_EQ(textWidth("♥\uFE0F", 20), textWidth("♥", 20));
 }
 
+TEST_F(ChatScreenTest, WhoSpeaksOfSkillsAndDungeonsIsUnderstood) {
+    play("open UIChat");
+    say("刷单人副本，增加群体伤害", "BtnSendWithCD");
+    EXPECT_EQ(kept(ChatChannel::World), "刷单人副本，增加群体伤害 ");
+}
+
 TEST_F(ChatScreenTest, TheWorldButtonRestsFourSecondsWhateverTheGameDoes) {
     play("open UIChat");
     the<Director>().setTimeScale(0.1);
