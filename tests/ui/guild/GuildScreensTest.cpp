@@ -166,6 +166,7 @@ TEST_F(GuildScreensTest, ThePresidentExpelsWhomHeAskedAboutAndHandsOver) {
     preside(2);
     play("tap BtnMemberSet\n tap TextName 1\n expect no rankPopup");
     play("tap TextName 3\n expect rankPopup\n tap 30 300\n expect no rankPopup");
+    play("tap TextName 3\n drag TextName 3 to TextName 1 in 0.2\n expect no rankPopup\n wait 1");
     play("tap TextName 3\n tap tabStore\n tap tabMembers\n expect no rankPopup");
     play("wait 0.2\n tap TextName 3\n tap btnRank3\n expect no rankPopup");
     play("tap text 确定\n wait for text 职位设置成功！");

@@ -49,6 +49,7 @@ void UISociatyOfMine::onEnter() {
                       if (const GuildMemberEntry* member = find(id)) fillRow(row, *member);
                   });
     mRows->whenSelected([this](RowList::Id id) { onRowSelected(id); });
+    widget<ListView>("LVSociatyItem")->setScrollListener([this](ScrollEvent) { closeTopUI(); });
     whenTapped("BtnExitSociaty", [this] { leave(); });
     whenTapped("BtnMemberSet", [this] { toggleEditing(); });
     updateDisplayModel();
