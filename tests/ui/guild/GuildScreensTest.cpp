@@ -447,6 +447,17 @@ TEST_F(GuildScreensTest, TheAnnouncementWaitsForTheRecordAndHasALimit) {
     play("wait for text 发表公告成功\n expect text 发布\n expect text 写到一半");
 }
 
+TEST_F(GuildScreensTest, ALongAnnouncementIsReadToItsEnd) {
+    preside();
+    guilds().change(own(), [](practice::Guild& guild) {
+        guild.announcement = "一\n二\n三\n四\n五\n六\n七\n八\n九\n十";
+    });
+    play("tap tabDevelopment\n wait for text 十\n wheel 9 over TextNotice\n wait 1");
+    play("picture announcement.png");
+    const engine::Widget& text = part("TextNotice");
+    EXPECT_TRUE(text.isHit(text.toWorld({1, 1}))) << "its last line";
+}
+
 TEST_F(GuildScreensTest, ApprovesTheApplicantItWasAskedTo) {
     preside();
     for (int i = 0; i < 4; ++i) server->step(20);

@@ -99,6 +99,7 @@ void UISociatyDev::updateSociatyExp(int level, std::int64_t exp) {
 
 void UISociatyDev::showAnnouncement(const std::string& text) {
     setText(root, "TextNotice", text.empty() ? NothingAnnounced : text);
+    widget<ListView>("lvNotice")->layOut();
 }
 
 void UISociatyDev::setEditing(bool isEditing) {
