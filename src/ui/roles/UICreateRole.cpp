@@ -136,6 +136,8 @@ std::string UICreateRole::nameFault(const std::string& name) {
 
 void UICreateRole::onCreate() {
     const std::string name = mName->text();
+    // Mostly another takes its place; from all else that is refused something is taken away.
+    if (nameLength(name) < 2) mName->selectAll();
     if (const std::string fault = nameFault(name); !fault.empty()) return notice(fault);
     btnState = !ask(protocolno::ACCOUNT_ROLES_CREATE,
                     Value::table({{"name", name}, {"profession", selectTag}}),
