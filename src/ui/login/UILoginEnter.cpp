@@ -159,8 +159,9 @@ void UILoginEnter::onStart() {
 
 void UILoginEnter::startCheck() {
     stopAction(CueTag);
-    // Whoever has opened the list of servers since has thought better of it.
-    if (the<UIMgr>().getTopUI() != this) return setStartEnabled(true);
+    // Whoever has opened the list of servers since, or writes, has thought better of it.
+    if (the<UIMgr>().getTopUI() != this || the<Keys>().writer() != nullptr)
+        return setLoggingIn(false);
     mIsRefused = true;
     if (!thisLogin) return refuse("请选择服务器");
     if (isOperatorLogin() && mOperatorAccount.isNothing()) return refuse("请先登录");
@@ -178,6 +179,7 @@ void UILoginEnter::startCheck() {
         return refuse("账号为空");
     }
     mIsRefused = false;
+    mAccount = account;
     setLoggingIn(true);
     if (!the<GnetMgr>().isConnect()) return fail({"无法连接服务器"}, false);
     expectAnswer();
@@ -248,6 +250,9 @@ void UILoginEnter::admitCallback() {
 void UILoginEnter::getAccountRoleCallback(const Value& answer) {
     stopExpecting();
     if (whole(answer["r"]) != msgno::SUCCESS) return fail({"获取角色信息失败"}, true);
+    // He may have corrected his account meanwhile, or be about to.
+    if (the<Keys>().writer() != nullptr || widget<Text>("TextAccount")->text() != mAccount)
+        return startCheck();
     widget("BtnStart")->setVisible(false);
     if (mStartFigure != nullptr) mStartFigure->setVisible(false);
     const bool hasRoles = answer["p"]["listrole"].size() > 0;

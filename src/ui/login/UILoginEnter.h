@@ -65,6 +65,8 @@ private:
     std::optional<ServerEntry> thisLogin;
     /// Nothing until the operator has reported a login to this screen; each screen asks anew.
     engine::Value mOperatorAccount;
+    /// The one that is being let in.
+    std::string mAccount;
     bool mIsQueuing = false;
     bool mIsRefused = false;
     engine::Armature* mStartFigure = nullptr;

@@ -393,6 +393,36 @@ TEST_F(LoginTest, WhoOpensTheServersRightAfterTheStartIsNotSweptIntoTheOldOne) {
     )");
 }
 
+TEST_F(LoginTest, WhoCorrectsHisAccountAfterTheStartEntersWithThatOne) {
+    openWithServer();
+    play(R"(
+        tap EditAccount
+        type 云游
+        press enter
+        tap BtnStart
+        tap EditAccount
+        wait 3
+    )");
+    EXPECT_TRUE(registered.isNothing());
+    server->setMood(practice::Server::Mood::Slow);
+    play(R"(
+        press enter
+        tap BtnStart
+        wait for text 登陆中
+        tap EditAccount
+        wait 8
+        type 云
+        press enter
+        tap BtnStart
+        wait for text 登陆中
+        tap EditAccount
+        type 云游客
+        press enter
+        wait for UICreateRole
+    )");
+    EXPECT_EQ(registered["token"].text(), "云游客");
+}
+
 TEST_F(LoginTest, AnEmptyAccountAfterAnUnansweredStartLeavesTheChoiceOfServerOpen) {
     openWithServer();
     server->setMood(practice::Server::Mood::Silent);
