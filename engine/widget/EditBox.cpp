@@ -17,7 +17,7 @@ constexpr float CountSize = 16;
 /// Far beyond any limit, so that a paste cannot stop the game.
 constexpr std::ptrdiff_t MostHeld = 5000;
 /// They come along when a name or a code is copied.
-constexpr auto Blanks = U" \u00A0\u3000";
+constexpr auto Blanks = U" \u00A0\u2005\u200B\u200E\u200F\u202A\u202C\u2060\u3000\uFEFF";
 
 }  // namespace
 

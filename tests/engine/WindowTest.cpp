@@ -194,7 +194,7 @@ TEST_F(WindowTest, TheInputMethodTheCaretKeysAndTheClipboardReachAnEditBox) {
     other->setText("旧名");
     other->selectAll();
     other->beginWriting();
-    SDL_SetClipboardText("新名 ");
+    SDL_SetClipboardText("新名\u200B ");
     SDL_Event leaving{.type = SDL_WINDOWEVENT};
     leaving.window.event = SDL_WINDOWEVENT_FOCUS_LOST;
     send(leaving);
