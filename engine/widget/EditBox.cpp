@@ -192,10 +192,10 @@ void EditBox::takeTap(Point place) {
 }
 
 void EditBox::takeDrag(const Touch& touch) {
-    // Less is a hand that clicks.
-    constexpr float Reach = 4;
+    // Less is a hand that clicks. The first click comes from afar and slips further.
+    const float reach = isWriting() && !mIsLeft ? 4 : TapReach;
     const Point way = touch.place - touch.start;
-    if (!mIsDragged && std::hypot(way.x, way.y) < Reach) return;
+    if (!mIsDragged && std::hypot(way.x, way.y) < reach) return;
     mIsLeft = false;
     beginWriting();
     if (!std::exchange(mIsDragged, true)) mText.moveCaret(placeAt(touch.start));

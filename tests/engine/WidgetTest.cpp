@@ -479,9 +479,14 @@ TEST_F(WidgetTest, OneStepBackIsAWordOrWhatWasTypedInARow) {
 TEST_F(WidgetTest, ATapSelectsAllToWriteOverItAndOnlyALaterOnePointsIntoIt) {
     auto* box = put(make<EditBox>(), {}, {200, 50}, "box");
     box->setSelecting(true);
-    box->setText("旧名");
-    for (int tap = 0; tap < 3; ++tap) the<Touches>().tap({15, 20});
+    box->setText("莫看招");
     Keys& keys = the<Keys>();
+    drag({15, 20}, {20, 20}, 1);
+    keys.write("旧名");
+    EXPECT_EQ(box->text(), "旧名") << "a first click may slip";
+    box->endWriting();
+    steps(30);
+    for (int tap = 0; tap < 3; ++tap) the<Touches>().tap({15, 20});
     keys.write("");
     EXPECT_EQ(box->text(), "旧名") << "an empty clipboard takes nothing away";
     keys.write("新名");

@@ -190,7 +190,7 @@ TEST_F(WindowTest, TheInputMethodTheCaretKeysAndTheClipboardReachAnEditBox) {
     press(SDLK_RETURN, KMOD_LSHIFT);
     EXPECT_FALSE(other->isWriting()) << "an input method may have kept the key's release";
 
-    // He fetches a name from another window, with a blank, and clicks to come back.
+    // He fetches a name from another window, with blanks, and clicks to come back. His hand slips.
     other->setText("旧名");
     other->selectAll();
     other->beginWriting();
@@ -199,7 +199,8 @@ TEST_F(WindowTest, TheInputMethodTheCaretKeysAndTheClipboardReachAnEditBox) {
     leaving.window.event = SDL_WINDOWEVENT_FOCUS_LOST;
     send(leaving);
     push(SDL_MOUSEBUTTONDOWN, 10, 620);
-    push(SDL_MOUSEBUTTONUP, 10, 620);
+    push({.motion = {SDL_MOUSEMOTION, 0, 0, 0, SDL_BUTTON_LMASK, 15, 620, 0, 0}});
+    push(SDL_MOUSEBUTTONUP, 15, 620);
     press(SDLK_v, KMOD_LCTRL);
     press(SDLK_RETURN);
     EXPECT_EQ(other->text(), "新名");
