@@ -174,21 +174,26 @@ void EditBox::onTouch(const Touch& touch, bool inside) {
     if (touch.phase == TouchPhase::Began) mIsDragged = false;
     // A finger that strokes over the box means to move the list or the page.
     if (touch.phase == TouchPhase::Moved && touch.finger == MouseFinger) takeDrag(touch);
-    if (touch.phase == TouchPhase::Ended && inside && !mIsDragged) takeTap(touch.place);
+    if (touch.phase == TouchPhase::Ended && inside && !mIsDragged) takeTap(touch);
     Widget::onTouch(touch, inside);
 }
 
-// The first tap goes on where the text ends, or marks it; a further one points into it. Two at once
-// mark a word, and a third all.
-void EditBox::takeTap(Point place) {
+// The first tap goes on where the text ends, or marks it; a further one points into it. Two clicks
+// at once mark a word, and a third all. A finger that taps again has missed its place.
+void EditBox::takeTap(const Touch& touch) {
+    const Point way = touch.place - std::exchange(mTapped, touch.place);
+    const bool isDouble = touch.finger <= MouseFinger && std::hypot(way.x, way.y) <= TapReach;
     const bool isFirst = !isWriting();
     const bool comesBack = std::exchange(mIsLeft, false);
     beginWriting();
     if (mNumbersOnly) return selectAll();
     // Whoever taps to bring this window back means to write over what is marked.
     if (isFirst || !mComposed.empty() || (comesBack && mText.markedSize() > 0)) return;
-    if (!the<Touches>().isInRow()) return mText.moveCaret(placeAt(place));
-    mText.markedSize() > 0 ? selectAll() : mText.markWord(placeAt(place));
+    const bool isInRow = the<Touches>().isInRow();
+    if (isInRow && mText.markedSize() > 0) return selectAll();
+    const std::size_t place = placeAt(touch.place);
+    if (isInRow && isDouble) return mText.markWord(place);
+    mText.moveCaret(place);
 }
 
 void EditBox::takeDrag(const Touch& touch) {

@@ -86,7 +86,7 @@ protected:
 private:
     void giveKeysBack();
     void dropOuterBlanks();
-    void takeTap(Point place);
+    void takeTap(const Touch& touch);
     void takeDrag(const Touch& touch);
     bool accepts(char32_t character) const;
     std::u32string accepted(const std::string& text) const;
@@ -128,6 +128,8 @@ private:
     /// The player has been in another window since his last tap.
     bool mIsLeft = false;
     bool mIsDragged = false;
+    /// Where the last tap was.
+    Point mTapped;
     std::u32string mComposed;
     std::size_t mComposedCaret = 0;
     /// How much of the text has left the box, to the left or upwards.

@@ -423,12 +423,20 @@ TEST_F(WidgetTest, TheMouseKeysAndTapsMarkWhatIsWrittenOver) {
     const auto tap = [&](int count) {
         while (count-- > 0) the<Touches>().tap(behindWind);
     };
+    const auto missAndTap = [&](int finger, float by) {
+        for (const Point place : {behindWind - Point{by, 0}, behindWind}) {
+            the<Touches>().began(finger, place);
+            the<Touches>().ended(finger, place);
+        }
+    };
     const auto dragTo = [&](float x) { drag(behindWind, {x, 80}); };
     const std::pair<std::function<void()>, const char*> cases[] = {
         {[&] { dragTo(20); }, "* Ra，一二"},
         {[&] { dragTo(900); }, "Wind*"},
         {[&] { tap(2); }, "* Ra，一二"},
         {[&] { tap(3); }, "*"},
+        {[&] { missAndTap(MouseFinger, 20); }, "Wind* Ra，一二"},
+        {[&] { missAndTap(1, 8); }, "Wind* Ra，一二"},
         {[&] { keys.edit(MarkAll); }, "*"},
         {[&] { keys.edit(Left, Shift), keys.edit(Left, Shift); }, "Wind Ra，*"},
         {[&] { keys.edit(Left, Both), keys.edit(Left, Both); }, "Wind *"},
