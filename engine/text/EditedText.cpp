@@ -20,9 +20,20 @@ std::string EditedText::marked() const {
 }
 
 void EditedText::moveCaret(std::size_t place, bool isMarking) {
-    mNow.caret = std::min(place, size());
+    mNow.caret = edgeNear(std::min(place, size()));
     if (!isMarking) mNow.anchor = mNow.caret;
     mDoing = Doing::Other;
+}
+
+std::size_t EditedText::edgeNear(std::size_t place) const {
+    if (!mUnits) return place;
+    std::size_t from = 0;
+    for (const std::string_view unit : mUnits(mText)) {
+        const std::size_t to = from + decodeUtf8(unit).size();
+        if (place < to) return place - from < to - place ? from : to;
+        from = to;
+    }
+    return place;
 }
 
 void EditedText::mark(std::size_t from, std::size_t to) {
@@ -31,10 +42,11 @@ void EditedText::mark(std::size_t from, std::size_t to) {
 }
 
 void EditedText::markWord(std::size_t place) {
+    moveCaret(place);
     std::size_t from = place, to = place;
     while (from > 0 && isInWord(from - 1)) --from;
     while (to < size() && isInWord(to)) ++to;
-    if (from == to) from > 0 ? --from : ++to;
+    if (from == to) from > 0 ? from = before(false) : to = behind(false);
     mark(from, to);
 }
 
@@ -104,7 +116,8 @@ void EditedText::replace(std::size_t from, std::size_t to, std::u32string_view w
     mAfter.clear();
     mNow.characters.replace(from, to - from, written);
     mText = encodeUtf8(mNow.characters);
-    moveCaret(from + written.size());
+    // Also amid a unit that has come about just now.
+    mNow.caret = mNow.anchor = from + written.size();
     mDoing = doing;
 }
 

@@ -35,7 +35,8 @@ public:
     std::size_t markedSize() const { return to() - from(); }
     std::string marked() const;
 
-    /// Either marks what lies on the way, together with what is marked already, or nothing is.
+    /// To the nearest edge of a unit. Either marks what lies on the way, together with what is
+    /// marked already, or nothing is.
     void moveCaret(std::size_t place, bool isMarking = false);
     void markAll() { mark(0, size()); }
     /// Chinese has no blanks between its words: one goes on up to the next sign.
@@ -54,6 +55,7 @@ private:
     };
     enum class Doing { Other, Typing, Erasing };
 
+    std::size_t edgeNear(std::size_t place) const;
     bool isInWord(std::size_t index) const;
     /// Where the unit or the word before the caret begins, and where the one behind it ends.
     std::size_t before(bool isWord) const;

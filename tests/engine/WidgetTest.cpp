@@ -557,6 +557,26 @@ TEST_F(WidgetTest, WhatAnInputMethodComposesIsShownButIsNoTextYet) {
     EXPECT_EQ(box->shownText(), "我好，吧");
 }
 
+TEST_F(WidgetTest, TheCaretStandsInNothingThatKeysTakeAsOne) {
+    auto* box = put(make<EditBox>(), {}, {300, 50}, "box");
+    box->setUnits([](std::string_view text) {
+        std::vector<std::string_view> units;
+        for (; !text.empty(); text.remove_prefix(units.back().size()))
+            units.push_back(text.substr(0, 4));
+        return units;
+    });
+    box->setText("/01//02/");
+    box->beginWriting();
+    the<Touches>().tap({10 + textWidth("/01//", 20), 20});
+    the<Keys>().edit(EditKey::Backspace);
+    for (const char* letter : {"a", "b"}) the<Keys>().write(letter);
+    EXPECT_EQ(box->text(), "ab/02/");
+    steps(30);
+    for (int tap = 0; tap < 3; ++tap) the<Touches>().tap({200, 20});
+    the<Keys>().write("好");
+    EXPECT_EQ(box->text(), "好");
+}
+
 TEST_F(WidgetTest, ABoxOfSeveralLinesWrapsAndFollowsItsCaret) {
     auto* box = put(make<EditBox>(), {}, {105, 20 + 2 * lineHeight(20)}, "box");
     box->setMultiline(true);
