@@ -145,6 +145,8 @@ void EditBox::compose(const std::string& text, int caret) {
 
 void EditBox::settle() {
     if (mComposed.empty()) return;
+    // Some input methods show blanks between the syllables.
+    std::erase(mComposed, U' ');
     write(encodeUtf8(mComposed));
     the<Keys>().beginAnew();
 }

@@ -543,7 +543,7 @@ TEST_F(WidgetTest, WhatAnInputMethodComposesIsShownButIsNoTextYet) {
     for (const bool isClick : {true, false}) {
         box->setText(isClick ? "你" : "我");
         const int writing = keys.writing();
-        keys.compose("好", 1);
+        keys.compose("好 ", 1);
         isClick ? the<Touches>().tap({12, 20}) : keys.edit(EditKey::Ctrl);
         EXPECT_NE(keys.writing(), writing) << "the input method has to forget it";
         keys.write("，");
