@@ -243,6 +243,8 @@ bool UIChat::isOnHelper(Point place) const {
     // Both buttons for sending lie on that panel.
     return isHit(widget("BtnExpression")) || isHit(widget("BtnDelete")) ||
            isHit(widget("PanelWithCDBtn")) ||
+           std::ranges::any_of(ChatTabs,
+                               [&](const ChatTab& tab) { return isHit(widget(tab.button)); }) ||
            (mExpressions != nullptr && isHit(mExpressions->children().front().get()));
 }
 

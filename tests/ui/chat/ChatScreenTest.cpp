@@ -168,6 +168,8 @@ TEST_F(ChatScreenTest, WhoeverWritesKeepsTheKeysAtTheButtonsBesideTheLine) {
     shows("阿青", "在吗");
     play("tap 05\ntap BtnDelete\ntap BtnSendWithoutCD\nexpect sent CHAT_PRIVATE\ntype 还在");
     shows("阿青", "还在");
+    play("tap BtnWorld\ntype 求\ntap BtnAcoustic\ntype 组队");
+    shows("阿青", "求组队");
 }
 
 TEST_F(ChatScreenTest, WhatWasNotDeliveredIsShownSoAndCanBeWrittenAgain) {
