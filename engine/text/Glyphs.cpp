@@ -61,6 +61,10 @@ FT_Face openFont(FT_Library library, const std::string& name) {
     return nullptr;
 }
 
+bool isEmpty(FT_Face font, unsigned index) {
+    return FT_Load_Glyph(font, index, FT_LOAD_NO_SCALE) == 0 && font->glyph->outline.n_points == 0;
+}
+
 Pixels whitePixels(const FT_Bitmap& bitmap, int margin) {
     Pixels pixels;
     pixels.width = static_cast<int>(bitmap.width) + 2 * margin;
@@ -197,6 +201,9 @@ const Glyphs::Character& Glyphs::character(Face face, char32_t character) {
             FT_Face source = made.index == 0 ? mLibrary->font(font) : nullptr;
             if (source == nullptr) continue;
             made.index = FT_Get_Char_Index(source, character);
+            // Among the signs the text font has some that are empty.
+            if (character >= 0x2100 && character < 0x3000 && isEmpty(source, made.index))
+                made.index = 0;
             if (made.index != 0 || made.font < 0) made.font = font;
         }
         made.advance = character >= 0x2E80 ? 1.0f : 0.55f;

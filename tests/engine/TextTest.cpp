@@ -61,6 +61,12 @@ TEST_F(TextTest, MeasuresWhatItDraws) {
     EXPECT_EQ(label.contentSize().height, lineHeight(30));
 }
 
+TEST_F(TextTest, WhatOneFontLeavesEmptyComesFromTheOther) {
+    LetterNotes notes;
+    Text("龙Ⅴ 36℃").draw(notes);
+    EXPECT_EQ(notes.letters, 5);
+}
+
 TEST_F(TextTest, NoLetterOverwritesAnother) {
     std::map<int, std::vector<Rect>> pages;
     for (const float size : {20.0f, 50.0f, 30.0f}) {
