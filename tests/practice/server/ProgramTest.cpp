@@ -50,7 +50,10 @@ TEST(PracticeProgramTest, SaysThatNothingIsKept) {
 }
 
 TEST(PracticeProgramTest, TakesLeaveWhenItsTerminalClosesUnlessItWasStartedToStay) {
+    // Started with `nohup`, this program ignores it, and so would the server.
+    const auto usual = std::signal(SIGHUP, SIG_DFL);
     EXPECT_EQ(Program().end(SIGHUP), 0);
+    std::signal(SIGHUP, usual);
     Program lasting("trap '' HUP INT");
     Client client(lasting.port());
     lasting.signal(SIGHUP);
