@@ -59,6 +59,7 @@ World::World(std::filesystem::path file) : mFile(std::move(file)), mData(Value::
         engine::log::line("there is no " + mFile.string() + " yet, so a new world begins");
         return;
     }
+    mWritten = last_write_time(mFile);
     mData = readWorld(mFile);
 }
 
@@ -89,6 +90,20 @@ std::int64_t World::newId(std::int64_t least) {
     return id;
 }
 
+bool World::keepWhatOthersPutThere() {
+    std::error_code failure;
+    const auto written = last_write_time(mFile, failure);
+    if (failure || written == mWritten) return true;
+    const std::string found = mFile.string() + ".found";
+    // A copy, for the writing that follows may fail.
+    copy_file(mFile, found, std::filesystem::copy_options::overwrite_existing, failure);
+    if (failure) return false;
+    mWritten = written;
+    engine::log::line("somebody has replaced " + mFile.string() +
+                      " while this server runs; what he put there is kept as " + found);
+    return true;
+}
+
 bool World::save() {
     if (mFile.empty() || mData == mSaved) return true;
     const std::string packed = engine::packMessage(mData);
@@ -97,7 +112,9 @@ bool World::save() {
                               " stays as it was");
         return false;
     }
-    if (!engine::writeWhole(mFile, packed)) return false;
+    if (!keepWhatOthersPutThere() || !engine::writeWhole(mFile, packed)) return false;
+    std::error_code ignored;
+    mWritten = last_write_time(mFile, ignored);
     mSaved = mData;
     return true;
 }

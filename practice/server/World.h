@@ -40,13 +40,16 @@ public:
     std::int64_t newId(std::int64_t least = 0);
 
     /// Writes the file if anything has changed, but never what could not be read at the next start.
-    /// False while the file lacks anything that stands here.
+    /// What somebody else has put there meanwhile is kept beside it, as ".found". False while the
+    /// file lacks anything that stands here.
     bool save();
 
 private:
     void lock();
+    bool keepWhatOthersPutThere();
 
     std::filesystem::path mFile;
+    std::filesystem::file_time_type mWritten{};
     int mLock = -1;
     Value mData;
     Value mSaved;

@@ -10,6 +10,7 @@
 #include "engine/net/TcpSocket.h"
 #include "practice/server/Server.h"
 #include "tests/practice/Client.h"
+#include "tests/support/HeardLog.h"
 #include "tests/support/TempFolder.h"
 
 namespace practice {
@@ -291,6 +292,27 @@ TEST(PracticeServerTest, AWorldBehindALinkIsKeptThere) {
         EXPECT_THROW(World(folder / "disk/world"), engine::Error) << "it is open";
     }
     EXPECT_EQ(World(folder / "disk/world").newId(), 10003);
+}
+
+TEST(PracticeServerTest, AWorldPutBackWhileAServerRunsLiesBesideItsOwnAfterwards) {
+    const TempFolder folder;
+    World world(folder / "world");
+    const auto saveAnother = [&world] {
+        world.newId();
+        EXPECT_TRUE(world.save());
+    };
+    saveAnother();
+    copy_file(folder / "world", folder / "yesterday");
+    last_write_time(folder / "yesterday",
+                    std::filesystem::file_time_type::clock::now() - std::chrono::hours(24));
+    saveAnother();
+    EXPECT_FALSE(exists(folder / "world.found"));
+
+    rename(folder / "yesterday", folder / "world");
+    const HeardLog log;
+    for (int times = 0; times < 2; ++times) saveAnother();
+    EXPECT_EQ(World(folder / "world.found").newId(), 10002);
+    EXPECT_NE(log.text().find("world.found"), std::string::npos);
 }
 
 TEST(PracticeServerTest, WhoeverMayNotOpenAWorldIsToldWhy) {
