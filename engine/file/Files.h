@@ -54,6 +54,7 @@ private:
 std::string readWhole(const std::filesystem::path& file);
 
 /// Writes beside `file` and moves it into place, so that a cut leaves the old content or the new.
+/// After a false, `errno` says why.
 bool writeWhole(const std::filesystem::path& file, std::string_view content);
 
 }  // namespace engine

@@ -348,7 +348,7 @@ void Server::noteSaved(bool isSaved) {
     const std::string file = mSettings.worldFile.string();
     if (isNew) {
         engine::log::line(isSaved ? file + " can be written again"
-                                  : "cannot write " + file + "; nothing is confirmed until I can");
+                                  : "nothing is confirmed until " + file + " can be written");
     }
     // Said again and again: an open window covers the marquee.
     if (!isNew && (isSaved || mNow < mNextWarning)) return;

@@ -112,7 +112,11 @@ bool World::save() {
                               " stays as it was");
         return false;
     }
-    if (!keepWhatOthersPutThere() || !engine::writeWhole(mFile, packed)) return false;
+    if (!keepWhatOthersPutThere() || !engine::writeWhole(mFile, packed)) {
+        const std::string reason = std::strerror(errno);
+        engine::log::complain("cannot write " + mFile.string() + ": " + reason);
+        return false;
+    }
     std::error_code ignored;
     mWritten = last_write_time(mFile, ignored);
     mSaved = mData;

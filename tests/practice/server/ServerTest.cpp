@@ -344,12 +344,14 @@ TEST(PracticeServerTest, WhatCannotBeWrittenIsNotConfirmedBeforeItCan) {
     while (!client.hear(protocolno::PLAYER_UPDATE_BASIC).isNothing()) continue;
     // A folder stands where the new file is to be written.
     std::filesystem::create_directory(folder / "world.new");
+    const HeardLog log;
     client.say(protocolno::MAIL_READ_ALL);
     EXPECT_FALSE(client.hear(protocolno::CHAT_SYSTEM_PUBLISH)["p"]["message"].text().empty());
     const Value beat = client.ask(protocolno::COMMON_DO_HEART);
     EXPECT_EQ(beat["r"].whole(), msgno::SUCCESS);
     EXPECT_TRUE(client.hear(protocolno::PLAYER_UPDATE_BASIC).isNothing());
     EXPECT_FALSE(server.world().save());
+    EXPECT_NE(log.text().find("world: Is a directory"), std::string::npos);
     const std::string code =
         "/admin/gameManage!exchangeCode.do?code=VIP1&playerId=" + std::to_string(role);
     EXPECT_EQ(httplib::Client("127.0.0.1", server.backOffice().port()).Get(code)->status, 404);
