@@ -33,6 +33,11 @@ public:
         : mDirector(director), mEasy(curl_easy_init()), mDone(std::move(done)) {
         set(CURLOPT_URL, address.c_str());
         set(CURLOPT_PROTOCOLS_STR, "http,https");
+        // A server that has moved leaves a redirect behind.
+        set(CURLOPT_FOLLOWLOCATION, 1L);
+        set(CURLOPT_MAXREDIRS, 5L);
+        set(CURLOPT_POSTREDIR, long{CURL_REDIR_POST_ALL});
+        set(CURLOPT_REDIR_PROTOCOLS_STR, address.starts_with("http:") ? "http,https" : "https");
         set(CURLOPT_NOSIGNAL, 1L);
         // Or its end waits for a name that nobody resolves.
         set(CURLOPT_QUICK_EXIT, 1L);
@@ -95,8 +100,11 @@ private:
         return static_cast<Transfer*>(self)->take(bytes, count) ? count : CURL_WRITEFUNC_ERROR;
     }
 
-    static int onProgress(void* self, curl_off_t total, curl_off_t done, curl_off_t, curl_off_t) {
-        if (total > 0) static_cast<Transfer*>(self)->tell(static_cast<int>(done * 100 / total));
+    static int onProgress(void* self, curl_off_t total, curl_off_t, curl_off_t, curl_off_t) {
+        auto& transfer = *static_cast<Transfer*>(self);
+        // Without the page that comes with a redirect.
+        const auto done = static_cast<curl_off_t>(transfer.mReceived);
+        if (total > 0) transfer.tell(static_cast<int>(done * 100 / total));
         return 0;
     }
 
