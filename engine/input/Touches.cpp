@@ -109,7 +109,7 @@ void Touches::missSecondTap(double seconds) {
 }
 
 void Touches::missSecondTapUnlessInRow() {
-    missSecondTap(mIsInRow ? 0 : DoubleTapSeconds);
+    missSecondTap(mTapsOn ? 0 : DoubleTapSeconds);
 }
 
 void Touches::remindOfTap() {
@@ -134,6 +134,8 @@ void Touches::began(int number, Point place) {
     mFingers.push_back(finger);
     mIsInRow = isBeside(place, mLastPlace, mRowUntilStep);
     mRowUntilStep = stepIn(RowSeconds);
+    mTapsOn = isBeside(place, mLastPlace, mTapsOnUntilStep);
+    mTapsOnUntilStep = stepIn(TapsOnSeconds);
     mLastPlace = place;
     if (missesTap(place)) return;
     finger->target = targetAt(place);

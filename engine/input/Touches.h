@@ -97,8 +97,11 @@ public:
     void wheel(Point place, float notches);
 
 private:
-    static constexpr double DoubleTapSeconds = 0.35;
+    /// From the end of the first: desktops give a double click half a second from its beginning.
+    static constexpr double DoubleTapSeconds = 0.45;
     static constexpr double RowSeconds = 0.5;
+    /// Longer than a press and the moment after it, in which every second tap would be missed.
+    static constexpr double TapsOnSeconds = 0.65;
     static constexpr double LateTapSeconds = 0.6;
 
     /// What lies uppermost somewhere. One with a face is known by that alone, since lists and
@@ -133,6 +136,8 @@ private:
     Point mLastPlace;
     bool mIsInRow = false;
     std::int64_t mRowUntilStep = 0;
+    bool mTapsOn = false;
+    std::int64_t mTapsOnUntilStep = 0;
     Point mMissedPlace;
     std::int64_t mMissedUntilStep = 0;
     Target mTapped;

@@ -101,7 +101,7 @@ TEST_F(TouchesTest, ASecondTapOutOfHabitReachesNothingThatTheFirstHasBrought) {
     };
     constexpr Point Place{50, 50};
     const auto tapTwice = [&](const std::function<void(Button&)>& change, Point away = {},
-                              double after = 0.3) {
+                              double after = 0.4) {
         scene->removeAllChildren();
         steps(20);
         add("领取", 0, -1);
@@ -129,7 +129,7 @@ TEST_F(TouchesTest, ASecondTapOutOfHabitReachesNothingThatTheFirstHasBrought) {
     EXPECT_FALSE(tapTwice(replace(8))) << "the next row has moved up";
     EXPECT_FALSE(tapTwice([&](Button&) { add("购买"); }));
     EXPECT_TRUE(tapTwice(retitle, {40, 0})) << "another place is meant";
-    EXPECT_TRUE(tapTwice(retitle, {}, 0.4)) << "it could be read";
+    EXPECT_TRUE(tapTwice(retitle, {}, 0.45)) << "it could be read";
     touches.hearsEachTap = [] { return true; };
     EXPECT_TRUE(tapTwice(retitle));
 }
@@ -169,7 +169,7 @@ TEST_F(TouchesTest, WhoeverTapsOnWhileAButtonWaitsIsHeardOnceItIsBack) {
     steps(8);
     touches.tap(Place);
     EXPECT_EQ(heard, "强化") << "the row below is not meant";
-    steps(8);
+    steps(10);
     touches.tap(Place);
     button->setTouchEnabled(true);
     steps(8);
@@ -188,15 +188,17 @@ TEST_F(TouchesTest, OfTwoQuickTapsOneCountsAndOfARowNearlyAll) {
     const auto tap = [&](int count, int pause) {
         taps = 0;
         for (int i = 0; i < count; ++i) {
-            touches.tap({50, 50});
+            touches.began(0, {50, 50});
+            steps(5);
+            touches.ended(0, {50, 50});
             steps(pause);
         }
         steps(40);
         return taps;
     };
-    for (const int pause : {6, 8, 10, 13, 14, 15, 17, 19}) {
+    for (int pause = 3; pause < 30; ++pause) {
         EXPECT_GE(tap(20, pause), 18) << pause;
-        if (pause < 14) EXPECT_EQ(tap(2, pause), 1) << pause;
+        if (pause < 18) EXPECT_EQ(tap(2, pause), 1) << pause;
     }
 }
 

@@ -10,7 +10,7 @@ namespace {
 class WidgetTest : public Game {
 protected:
     /// So many steps after a tap, the next one is not its second.
-    static constexpr int NotTwice = 14;
+    static constexpr int NotTwice = 18;
 
     WidgetTest() { Services::provide<Files>(std::make_unique<Files>(PACKAGE_FOLDER)); }
 
@@ -390,7 +390,7 @@ TEST_F(WidgetTest, WritingHappensAtTheCaretWhichKeysAndTapsMove) {
     Keys& keys = the<Keys>();
     for (int tap = 0; tap < 2; ++tap) {
         the<Touches>().tap({132, 120});
-        steps(NotTwice + 6);
+        steps(NotTwice + 2);
     }
     keys.write("a\n😀");
     EXPECT_EQ(box->text(), "一a😀二三四") << "what is pasted stays on one line";

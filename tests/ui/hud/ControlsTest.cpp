@@ -92,11 +92,11 @@ TEST_F(ControlsTest, AThumbThatIsThereAlreadyLeadsHimAsSoonAsItStirs) {
     play("wait 2");
     EXPECT_GT(walked("finger move 301 134\nwait 0.3").x, 0) << "behind a door";
     play(
-        "finger 2 down btnAutoFight\nfinger 2 up\nwait 0.4\nfinger 2 down close_auto\nfinger 2 up");
+        "finger 2 down btnAutoFight\nfinger 2 up\nwait 0.5\nfinger 2 down close_auto\nfinger 2 up");
     EXPECT_FALSE(stick().isActiveState());
     EXPECT_GT(walked("finger move 300 134\nwait 0.3").x, 0) << "after auto-fight";
     play("finger up\nwait 1\nfinger 2 down btnAutoFight\nfinger 2 up\nfinger down 20 134");
-    play("wait 0.4\nfinger 2 down close_auto\nfinger 2 up");
+    play("wait 0.5\nfinger 2 down close_auto\nfinger 2 up");
     EXPECT_LT(walked("finger move 21 134\nwait 0.3").x, 0) << "it came down during auto-fight";
     play("finger up");
 }

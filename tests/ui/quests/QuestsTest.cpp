@@ -244,7 +244,7 @@ TEST_F(QuestsTest, WhoeverTapsOnUntilADungeonIsOfferedChoosesNoOther) {
 
     // Whoever has waited for it means what he taps.
     tap();
-    play("wait for UITollgate\nwait 0.4");
+    play("wait for UITollgate\nwait 0.5");
     tap();
     play("expect text 级开启");
 }
@@ -352,7 +352,9 @@ TEST_F(QuestsTest, WhoeverTapsQuicklyThroughATalkGoesOnAndOpensNothingBelow) {
     // Whoever has read what was said means the button.
     ClickEntityMgr::npcDeal(*the<SceneMgr>().getNpcById(11000001));
     play("wait for UINpcDialogue\nwait 1.5");
-    tapTimes(2);
+    tapTimes(1);
+    passSeconds(0.1);
+    tapTimes(1);
     play("expect UIShopGold");
 }
 

@@ -112,7 +112,7 @@ TEST_F(ScreenStackTest, ADoubleTapThatOpensAScreenTouchesNothingOnIt) {
     EXPECT_EQ(opened->touches, 0);
     the<Touches>().tap({100, 100});
     EXPECT_EQ(opened->touches, 2);
-    passSeconds(0.3);
+    passSeconds(0.4);
     the<Touches>().tap(Door);
     EXPECT_EQ(opened->touches, 4);
 }
