@@ -130,7 +130,8 @@ bool Touches::hasChangedSinceTap(Point place) {
 void Touches::began(int number, Point place) {
     cancelled(number);
     const ErrorTrap::Hold hold;
-    const auto finger = std::make_shared<Finger>(Finger{number, place, place, {}, {}});
+    const auto finger =
+        std::make_shared<Finger>(Finger{number, place, place, {}, {}, the<Director>().stepCount()});
     mFingers.push_back(finger);
     mIsInRow = isBeside(place, mLastPlace, mRowUntilStep);
     mRowUntilStep = stepIn(RowSeconds);
@@ -204,10 +205,14 @@ void Touches::finish(int number, Point place, TouchPhase phase) {
     Touch touch{number, phase, place, finger->start};
     mLastPlace = place;
     const Point way = place - finger->start;
-    if (phase == TouchPhase::Ended && finger->target && std::hypot(way.x, way.y) <= TapReach) {
+    // A thumb may rest on the stick meanwhile, and lift between the taps of another.
+    const bool hasRested = finger->sinceStep < mTappedSinceStep;
+    if (phase == TouchPhase::Ended && finger->target && !hasRested &&
+        std::hypot(way.x, way.y) <= TapReach) {
         mTapped = *finger->target;
         mTappedPlace = place;
         mTappedUntilStep = stepIn(DoubleTapSeconds);
+        mTappedSinceStep = finger->sinceStep;
     }
     for (const auto& handler : owners) {
         if (!handler->hasNode() || !handler->mNode->isRunning()) continue;
@@ -216,6 +221,7 @@ void Touches::finish(int number, Point place, TouchPhase phase) {
         tell(*handler, own);
         if (handler->swallows) touch.phase = TouchPhase::Cancelled;
     }
+    if (hasRested) mLastPlace = mTappedPlace;
 }
 
 void Touches::ended(int number, Point place) {

@@ -119,6 +119,7 @@ private:
         std::vector<std::shared_ptr<TouchHandler>> owners;
         /// Where it came down; none when nobody has heard of it.
         std::optional<Target> target;
+        std::int64_t sinceStep;
     };
 
     std::vector<std::shared_ptr<TouchHandler>> inOrder(bool withDisabled = false);
@@ -143,6 +144,8 @@ private:
     Target mTapped;
     Point mTappedPlace;
     std::int64_t mTappedUntilStep = 0;
+    /// When that finger came down.
+    std::int64_t mTappedSinceStep = 0;
 };
 
 }  // namespace engine

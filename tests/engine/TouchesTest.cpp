@@ -130,6 +130,16 @@ TEST_F(TouchesTest, ASecondTapOutOfHabitReachesNothingThatTheFirstHasBrought) {
     EXPECT_FALSE(tapTwice([&](Button&) { add("购买"); }));
     EXPECT_TRUE(tapTwice(retitle, {40, 0})) << "another place is meant";
     EXPECT_TRUE(tapTwice(retitle, {}, 0.45)) << "it could be read";
+    // The other thumb rests on the stick meanwhile.
+    for (const auto& change : std::vector<std::function<void(Button&)>>{
+             retitle, [&](Button&) { touches.missSecondTap(); }}) {
+        constexpr Point Stick{900, 100};
+        touches.began(1, Stick);
+        EXPECT_FALSE(tapTwice([&](Button& button) {
+            touches.ended(1, Stick);
+            change(button);
+        }));
+    }
     touches.hearsEachTap = [] { return true; };
     EXPECT_TRUE(tapTwice(retitle));
 }
