@@ -1,5 +1,6 @@
 #include "src/ui/lottery/UIOnlineTrunCard.h"
 
+#include "engine/input/Touches.h"
 #include "src/base/NumberHelpers.h"
 #include "src/base/Screens.h"
 #include "src/state/service/Reminders.h"
@@ -179,6 +180,8 @@ void UIOnlineTrunCard::refreshCards() {
         the<Screens>().closeConfirm();
         const bool wasFree = freeRefreshCount != 0;
         takeBoard(answer["p"]);
+        // He can't want others before he has seen these.
+        the<Touches>().missSecondTap();
         // With a new day there may have been free ones again.
         if (!wasFree && freeRefreshCount == 0) tellSpent("刷新成功！你消耗了 ", RefreshPrice);
     });

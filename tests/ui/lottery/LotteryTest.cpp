@@ -139,10 +139,16 @@ TEST_F(LotteryTest, NewCardsAreFreeThreeTimesAndDoNotSpoilARunningFlip) {
         wait for text 恭喜您获得了 金币 * 200
         expect text 请点击任意牌面洗牌
         tap refresh_btn
+        expect sent TURN_CARD_REFRESH_CARD
+        expect sent TURN_CARD_REFRESH_CARD
         wait 0.1
-        # The second of a double tap.
+        # Two more in a row.
         finger down 960 118
         finger up
+        wait 0.1
+        finger down 960 118
+        finger up
+        expect unsent TURN_CARD_REFRESH_CARD
         wait 0.3
         tap refresh_btn
         wait 0.4
