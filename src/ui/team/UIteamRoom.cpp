@@ -63,6 +63,7 @@ void UIteamRoom::changeBtn(int tab) {
 }
 
 void UIteamRoom::countRooms() {
+    if (!widget("Panel_room")->isVisible()) return;
     fetch(protocolno::TEAM_SHOW_NUM, {}, [this](const Value& answer) { ResaveFnum(answer); });
 }
 

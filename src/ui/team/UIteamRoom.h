@@ -25,7 +25,7 @@ class UIteamRoom : public UIBase {
 public:
     UIteamRoom() : UIBase("res/ui/TeamRoom.json") {}
 
-    /// Asks for the rooms anew and lists them.
+    /// Asks for the rooms anew and lists them, if their tab is open; else that does when chosen.
     void countRooms();
 
 protected:

@@ -293,6 +293,13 @@ TEST_F(TeamScreensTest, WhoJoinsAnyRoomMayLeaveItOrBeSentAway) {
         server answers TEAM_EXIT -6513
         tap leaveBtn
         wait until gone UITeam
+        expect sent TEAM_SHOW_NUM
+        tap CtBtn
+        tap createBtn
+        wait for UITeam
+        tap leaveBtn
+        wait until gone UITeam
+        expect unsent TEAM_SHOW_NUM
     )");
 }
 
