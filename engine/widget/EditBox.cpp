@@ -36,7 +36,7 @@ void EditBox::setText(const std::string& text) {
 }
 
 std::string EditBox::shownText() const {
-    return mText.size() + mComposed.size() == 0 ? mPlaceholder : encodeUtf8(shownCharacters());
+    return isEmpty() ? mPlaceholder : encodeUtf8(shownCharacters());
 }
 
 void EditBox::setPlaceholder(const std::string& text, Color color) {

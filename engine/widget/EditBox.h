@@ -35,6 +35,8 @@ public:
     void setText(const std::string& text) override;
     const std::string& text() const override { return mText.text(); }
     std::string shownText() const override;
+    /// Whether nothing stands there, nor is being composed.
+    bool isEmpty() const { return mText.size() + mComposed.size() == 0; }
     void setPlaceholder(const std::string& text, Color color = {150, 150, 150});
     void setFontSize(float size) { mShown.setFontSize(size); }
     void setTextColor(Color color) { mTextColor = color; }

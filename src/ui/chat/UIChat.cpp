@@ -179,14 +179,16 @@ void UIChat::updateMsg(const ChatMessage& message) {
 
 /// If its channel is before the player.
 void UIChat::show(const ChatHistory::Line& line) {
-    // In 私聊 a friend stays whom he has chosen since the last whisper, or to whom he is writing.
-    const bool isOver = mNameBox->text() == draftOf(LatestWhisper) && !mNameBox->isWriting() &&
-                        mMessageBox->text().empty();
     noteWhisper(*line);
-    // He reads it and answers in 私聊, where the friend before would still stand.
+    // He reads it and answers in 私聊, where the friend before would still stand. On that tab only
+    // one with whom he has talked goes, and not while he writes.
+    const bool isOver =
+        mNameBox->text() == mTalkedWith && !mNameBox->isWriting() && mMessageBox->isEmpty();
     if (line->channel == ChatChannel::Private && (curChannel() != Private || isOver) &&
-        mNameBox->text() != draftOf(LatestWhisper))
+        mNameBox->text() != draftOf(LatestWhisper)) {
         mNameBox->setText("");
+        mTalkedWith.clear();
+    }
     if (curChannel() == All || chatTab(curChannel()).channel == line->channel) mLines->append(line);
 }
 
@@ -303,6 +305,7 @@ void UIChat::sendMsg() {
     mMessageBox->setText("");
     mBrought.clear();
     if (line->channel == ChatChannel::World) speakCD();
+    if (line->channel == ChatChannel::Private) mTalkedWith = line->chat_name;
     show(line);
     mLines->scrollToEnd();
 }

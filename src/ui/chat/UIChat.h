@@ -66,6 +66,8 @@ private:
     Tab mWrittenOn = All;
     /// What came along to the private tab. As long as it isn't changed there, it is no whisper.
     std::string mBrought;
+    /// To whom he has whispered last, unless that name has gone since.
+    std::string mTalkedWith;
     std::optional<ChatList> mLines;
     engine::EditBox* mMessageBox = nullptr;
     engine::EditBox* mNameBox = nullptr;

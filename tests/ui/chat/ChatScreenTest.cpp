@@ -363,13 +363,18 @@ TEST_F(ChatScreenTest, TheAnswerToAWhisperIsNotAddressedToWhomAnotherWasBegunFor
     // On that tab, too, but only whom he has talked with, and not while he writes to him.
     write("EditName", "阿青");
     say("在");
+    play("tap EditMessage");
+    the<Keys>().compose("shen me", 7);
+    whisperOf("阿紫");
+    shows("阿青", "");
     write("EditMessage", "什么事");
     whisperOf("阿紫");
     shows("阿青", "什么事");
     play("tap BtnSendWithoutCD");
     whisperOf("阿紫");
     shows("", "");
-    write("EditName", "阿兰");
+    whisperOf("阿兰");
+    WhisperScreen::open("阿兰");
     whisperOf("阿青");
     shows("阿兰", "");
 }
