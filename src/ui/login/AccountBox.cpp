@@ -18,8 +18,8 @@ constexpr const char* AccountKey = "accountData";
 
 }  // namespace
 
-AccountBox::AccountBox(Text& account, Size size, std::function<void()> onTyped)
-    : EditBox(size), mAccount(account), mOnTyped(std::move(onTyped)) {
+AccountBox::AccountBox(Text& account, Size size, std::function<void()> onBegun)
+    : EditBox(size), mAccount(account), mOnBegun(std::move(onBegun)) {
     setName("EditAccount");
     setAnchor({0.5f, 0.5f});
     setPosition(account.position());
@@ -42,8 +42,7 @@ void AccountBox::onAccountEdited(EditEvent event) {
         setText(mAccount.text());
         selectAll();
         mAccount.setVisible(false);
-    } else if (event == EditEvent::Changed) {
-        mOnTyped();
+        mOnBegun();
     } else if (event == EditEvent::Return) {
         mAccount.setVisible(true);
         showAccount(text());

@@ -13,9 +13,9 @@ namespace game {
 /// account, and a second tap goes on with the one that stands there.
 class AccountBox : public engine::EditBox {
 public:
-    /// To be added beside `account`, which at first shows the one typed or let in last. `onTyped`
-    /// hears of each new one.
-    AccountBox(engine::Text& account, engine::Size size, std::function<void()> onTyped);
+    /// To be added beside `account`, which at first shows the one typed or let in last. `onBegun`
+    /// hears when he begins to write.
+    AccountBox(engine::Text& account, engine::Size size, std::function<void()> onBegun);
 
     /// The next start of the game begins with that one.
     static void remember(const std::string& account);
@@ -25,7 +25,7 @@ private:
     void showAccount(const std::string& account);
 
     engine::Text& mAccount;
-    std::function<void()> mOnTyped;
+    std::function<void()> mOnBegun;
 };
 
 }  // namespace game

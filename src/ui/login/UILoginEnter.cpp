@@ -98,9 +98,9 @@ void UILoginEnter::showAccount() {
         account->setText(mOperatorAccount.isNothing() ? "未登录" : "已登录");
         return;
     }
-    account->parent()->add(make<AccountBox>(*account, widget("TextAccountBg")->contentSize(),
-                                            [this] { offerAnotherTry(); }),
-                           account->zOrder() + 1);
+    account->parent()->add(
+        make<AccountBox>(*account, widget("TextAccountBg")->contentSize(), [this] { callOff(); }),
+        account->zOrder() + 1);
 }
 
 /// The button can be seen to be dead while it is.
@@ -161,7 +161,7 @@ void UILoginEnter::startCheck() {
     stopAction(CueTag);
     // Whoever has opened the list of servers since, or writes, has thought better of it.
     if (the<UIMgr>().getTopUI() != this || the<Keys>().writer() != nullptr)
-        return setLoggingIn(false);
+        return setStartEnabled(true);
     mIsRefused = true;
     if (!thisLogin) return refuse("请选择服务器");
     if (isOperatorLogin() && mOperatorAccount.isNothing()) return refuse("请先登录");
@@ -179,7 +179,6 @@ void UILoginEnter::startCheck() {
         return refuse("账号为空");
     }
     mIsRefused = false;
-    mAccount = account;
     setLoggingIn(true);
     if (!the<GnetMgr>().isConnect()) return fail({"无法连接服务器"}, false);
     expectAnswer();
@@ -217,6 +216,13 @@ void UILoginEnter::setLoggingIn(bool loggingIn) {
     }
 }
 
+void UILoginEnter::callOff() {
+    stopExpecting();
+    the<GnetMgr>().unregWithObj(this);
+    mIsQueuing = false;
+    setLoggingIn(false);
+}
+
 void UILoginEnter::regCallback(const Value& answer) {
     stopExpecting();
     if (whole(answer["r"]) != msgno::SUCCESS) return fail({"注册失败", "请重新登录账号"}, false);
@@ -250,9 +256,6 @@ void UILoginEnter::admitCallback() {
 void UILoginEnter::getAccountRoleCallback(const Value& answer) {
     stopExpecting();
     if (whole(answer["r"]) != msgno::SUCCESS) return fail({"获取角色信息失败"}, true);
-    // He may have corrected his account meanwhile, or be about to.
-    if (the<Keys>().writer() != nullptr || widget<Text>("TextAccount")->text() != mAccount)
-        return startCheck();
     widget("BtnStart")->setVisible(false);
     if (mStartFigure != nullptr) mStartFigure->setVisible(false);
     const bool hasRoles = answer["p"]["listrole"].size() > 0;

@@ -49,6 +49,8 @@ private:
     void offerAnotherTry();
     void initWithLogin();
     void setLoggingIn(bool loggingIn);
+    /// Whoever writes another account is no longer let in with the one before.
+    void callOff();
 
     void regCallback(const engine::Value& answer);
     void loginCallback(const engine::Value& answer);
@@ -65,8 +67,6 @@ private:
     std::optional<ServerEntry> thisLogin;
     /// Nothing until the operator has reported a login to this screen; each screen asks anew.
     engine::Value mOperatorAccount;
-    /// The one that is being let in.
-    std::string mAccount;
     bool mIsQueuing = false;
     bool mIsRefused = false;
     engine::Armature* mStartFigure = nullptr;

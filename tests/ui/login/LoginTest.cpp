@@ -404,20 +404,21 @@ TEST_F(LoginTest, WhoCorrectsHisAccountAfterTheStartEntersWithThatOne) {
         wait 3
     )");
     EXPECT_TRUE(registered.isNothing());
-    server->setMood(practice::Server::Mood::Slow);
+    play("press enter");
+    server->setCourier([](const Value& message) -> std::vector<practice::Server::Delivery> {
+        return {{message, message["m"].whole() == protocolno::AUTH_ALLOW ? 4.0 : 1.0}};
+    });
+    for (const std::string status : {"登陆中", "排队中"}) {
+        play("tap BtnStart\nwait for text " + status + "\ntap EditAccount");
+        the<LoginQueue>().listSeatCallback(
+            Value::table({{"r", msgno::SUCCESS}, {"p", Value::table({{"seat", 3}})}}));
+        play("wait 1\nexpect no UILoginListSeat\nwait 8\nexpect no UICreateRole\npress enter");
+    }
     play(R"(
-        press enter
-        tap BtnStart
-        wait for text 登陆中
-        tap EditAccount
-        wait 8
-        type 云
-        press enter
-        tap BtnStart
-        wait for text 登陆中
         tap EditAccount
         type 云游客
         press enter
+        tap BtnStart
         wait for UICreateRole
     )");
     EXPECT_EQ(registered["token"].text(), "云游客");
