@@ -39,6 +39,17 @@ std::vector<std::string_view> chatUnits(std::string_view text) {
     return units;
 }
 
+std::vector<std::string_view> writtenUnits(std::string_view text) {
+    std::vector<std::string_view> units;
+    for (const std::string_view unit : chatUnits(text)) {
+        const bool isText = beginsWithMark(unit) && pieceOfMark(unit).img.empty();
+        const std::size_t length = isText ? 1 : unit.size();
+        for (std::size_t i = 0; i < unit.size(); i += length)
+            units.push_back(unit.substr(i, length));
+    }
+    return units;
+}
+
 std::vector<ChatPiece> analyzeExpression(std::string_view text) {
     std::vector<ChatPiece> pieces;
     bool isInText = false;

@@ -27,6 +27,8 @@ std::vector<ChatPiece> analyzeExpression(std::string_view text);
 
 /// The characters and marks of the text, each whole: where it may be cut.
 std::vector<std::string_view> chatUnits(std::string_view text);
+/// What keys take as one: there a mark that names no expression is mere characters.
+std::vector<std::string_view> writtenUnits(std::string_view text);
 
 /// All marks, also those that name no expression.
 int countExpression(std::string_view text);

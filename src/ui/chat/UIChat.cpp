@@ -98,7 +98,7 @@ void UIChat::onEnter() {
         [this](const ChatHistory::Line& line) { writeAgain(line); });
     mMessageBox = widget<EditBox>("EditMessage");
     mMessageBox->setMeasure(countSpoken);
-    mMessageBox->setUnits(chatUnits);
+    mMessageBox->setUnits(writtenUnits);
     mMessageBox->setHelper([this](Point place) { return isOnHelper(place); });
     mNameBox = widget<EditBox>("EditName");
     mNameBox->setNext(mMessageBox);

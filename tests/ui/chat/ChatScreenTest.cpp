@@ -170,6 +170,8 @@ TEST_F(ChatScreenTest, WhoeverWritesKeepsTheKeysAtTheButtonsBesideTheLine) {
     shows("阿青", "还在");
     play("tap BtnWorld\ntype 求\ntap BtnAcoustic\ntype 组队");
     shows("阿青", "求组队");
+    play("type 8/95/\npress backspace");
+    shows("阿青", "求组队8/95");
 }
 
 TEST_F(ChatScreenTest, WhatWasNotDeliveredIsShownSoAndCanBeWrittenAgain) {
