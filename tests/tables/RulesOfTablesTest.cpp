@@ -133,7 +133,7 @@ TEST_F(TableFilesTest, ARowThatHasGoneIsToldOnceWithHowManyMissIt) {
 TEST_F(TableFilesTest, WhoeverIsWalledOffIsToldOf) {
     package("ScenesGridAndDistributeData", R"(1
     monsterDistribuiteData: (5_3: (7, left), 18_3: (7, left))
-    doorDistributeData: (800, (50, 50), 2_2-3_5),
+    doorDistributeData: (800, (50, 110), 2_2-3_5),
         (900, (250, 50), 5_2-7_5)
     gridEventData: notAllowToWalk: (1_1, 20_6, 15_2-15_5)
 )");
@@ -145,6 +145,7 @@ TEST_F(TableFilesTest, WhoeverIsWalledOffIsToldOf) {
                     "expected monsters where heroes can walk to, but they cannot reach 18_3"});
     for (const std::string& mistake : mistakesOf({checkPlaces})) {
         EXPECT_EQ(mistake.find("reach 5_3"), std::string::npos);
+        EXPECT_EQ(mistake.find("800 has others"), std::string::npos);
     }
 }
 

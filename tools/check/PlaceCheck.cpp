@@ -109,8 +109,10 @@ private:
                 expect(false, *outside, "doorDistributeData", "doors");
             } else {
                 const GridCell light = ground.tileAt(door.pos);
+                // In the wall behind, nobody stands in it.
                 mContent.expect(
-                    std::ranges::count(door.grids, light) > 0, row, "doorDistributeData",
+                    !ground.holds(light) || std::ranges::count(door.grids, light) > 0, row,
+                    "doorDistributeData",
                     light.text() + " among a door's tiles, since its light stands there",
                     std::to_string(door.id) + " has others");
             }
