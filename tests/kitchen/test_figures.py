@@ -38,6 +38,9 @@ class Drawings(InFolder):
             {"head": (0, 0, 4, 4), "hand": (0, 0, 4, 4), "foot": (0, 0, 4, 4), "hat": (3, 0, 7, 4), "nose": (0, 0, 4, 4)})
         self.assertEqual(self.boxes(f'<g id="layer1" {layer}><g id="hat" transform="translate(3)">{shape}</g></g>'),
                          {"hat": (3, 0, 7, 4)})
+        clone = self.write("saved.svg", f'''<svg width="41"><g id="hat" {fitted}/><g id="head" {fitted}/>
+            <use id="wig" href="#hat" transform="translate(3)"/></svg>''')
+        self.assertEqual(drawings.read(clone)[0]["wig"].get("transform"), "translate(3)")
         hat = f'<g id="hat" transform="translate(3)">{shape}</g>'
         self.assertEqual(self.boxes(hat), {"hat": (3, 0, 7, 4)})
         self.assertEqual(self.boxes(hat + hat.replace("hat", "wig"), page=""), {"hat": (3, 0, 7, 4), "wig": (3, 0, 7, 4)})

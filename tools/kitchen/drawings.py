@@ -41,12 +41,15 @@ def read(path):
 def move_back(root, layers):
     """Inkscape fits the page to what is drawn by moving all of it, and some may have been moved or added since."""
     moves = [group.get("transform", "") for group in root.iterfind("g")]
+    names = [thing.get("id") for thing in root]
     for move, count in collections.Counter(moves).most_common(1):
         # A page that was never fitted has no size. Who has a single thing has moved it himself, but nobody moves a layer.
         if root.get("width") and move.startswith("translate") and count > len(moves) / 2 and (count > 1 or layers):
             for thing in root:
-                own = thing.attrib.pop("transform", "")
-                if own != move:
+                own = thing.get("transform", "")
+                if own == move:
+                    del thing.attrib["transform"]
+                elif thing.get("href", "")[1:] not in names:  # A clone has gone with what it shows.
                     thing.set("transform", f"scale(-1) {move} scale(-1) {own}")
 
 
