@@ -21,14 +21,14 @@ constexpr std::array StockedShops = {SHOP_TEHUI, SHOP_NO_BIND, SHOP_EXCHANGE};
 }  // namespace
 
 void CacheMall::sendGetGoods(int itemId) {
-    askForGoods(LISTED, itemId);
+    askForGoods(mVisits, LISTED, itemId);
 }
 
 void CacheMall::renewGoods() {
-    askForGoods(RENEWED);
+    askForGoods(mRequests, RENEWED);
 }
 
-void CacheMall::askForGoods(const char* news, int itemId) {
+void CacheMall::askForGoods(Requests& requests, const char* news, int itemId) {
     Value shops = Value::list({});
     for (const int shop : StockedShops) shops.append(shop);
     const auto take = [this, news, itemId](const Value& answer) {
@@ -38,7 +38,7 @@ void CacheMall::askForGoods(const char* news, int itemId) {
         for (const int shop : StockedShops) mShops[shop] = readGoods(answer["p"][shop]);
         the<NotifyMgr>().push(news, itemId);
     };
-    mRequests.send(protocolno::SHOP_GET, Value::list({shops}), take);
+    requests.send(protocolno::SHOP_GET, Value::list({shops}), take);
 }
 
 std::vector<ShopGoodsRow> CacheMall::goodsOf(int shopId) const {

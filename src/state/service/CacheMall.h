@@ -33,11 +33,13 @@ public:
     bool isBuying() const;
 
 private:
-    void askForGoods(const char* news, int itemId = 0);
+    void askForGoods(Requests& requests, const char* news, int itemId = 0);
 
     std::map<int, std::vector<ShopGoodsRow>> mShops;
     /// The role that they were listed for.
     std::int64_t mCustomer = 0;
+    /// Of whoever wants to enter, whatever the open mall waits for.
+    Requests mVisits;
     Requests mRequests;
 };
 

@@ -124,6 +124,14 @@ TEST_F(ShopsTest, ANewDayFillsTheShelfThatHeLooksAt) {
     EXPECT_EQ(place(), before);
 }
 
+TEST_F(ShopsTest, WhoComesBackWhileTheNewDaysGoodsAreOnTheirWayGetsIn) {
+    logInAsHero(20);
+    openMall();
+    play("server slow");
+    the<CacheMall>().renewGoods();
+    play("tap btnCancel\nwait until gone UIShopGold\ntap shangcheng\nwait for UIShopGold");
+}
+
 TEST_F(ShopsTest, ALostAnswerLeavesThePlayerToWhatHeBuysNext) {
     logInAsHero(20);
     openMall();
