@@ -95,8 +95,10 @@ bool World::keepWhatOthersPutThere() {
     const auto written = last_write_time(mFile, failure);
     if (failure || written == mWritten) return true;
     const std::string found = mFile.string() + ".found";
+    // Last time's may be read-only, as backups are.
+    std::filesystem::remove(found, failure);
     // A copy, for the writing that follows may fail.
-    copy_file(mFile, found, std::filesystem::copy_options::overwrite_existing, failure);
+    copy_file(mFile, found, failure);
     if (failure) return false;
     mWritten = written;
     engine::log::line("somebody has replaced " + mFile.string() +

@@ -307,6 +307,8 @@ TEST(PracticeServerTest, AWorldPutBackWhileAServerRunsLiesBesideItsOwnAfterwards
                     std::filesystem::file_time_type::clock::now() - std::chrono::hours(24));
     saveAnother();
     EXPECT_FALSE(exists(folder / "world.found"));
+    // In place of a read-only one, which root could write.
+    create_directory(folder / "world.found");
 
     rename(folder / "yesterday", folder / "world");
     const HeardLog log;
