@@ -119,8 +119,10 @@ void Node::removeAllChildren() {
     const auto gone = children();
     mChildren.clear();
     for (const auto& child : gone) the<ErrorTrap>().keep(child);
+    const std::int64_t last = lastArrival;
     for (const auto& child : gone) {
-        if (child->mParent == this) letGo(*child);
+        // The handlers of one may put back another.
+        if (child->mParent == this && child->mArrival <= last) letGo(*child);
     }
 }
 

@@ -208,6 +208,20 @@ TEST_F(NodeTest, ANodeMayRemoveItselfItsParentOrTheSceneFromAnyCallback) {
     EXPECT_TRUE(errors.empty());
 }
 
+TEST_F(NodeTest, WhatAnExitHandlerPutsBackWhileAllLeaveStays) {
+    auto leaver = make<Witness>("leaver", book);
+    auto sibling = make<Witness>("sibling", book);
+    leaver->react = [&](LifeEvent event) {
+        if (event == LifeEvent::Exit) scene->addChild(sibling);
+    };
+    scene->addChild(leaver);
+    scene->addChild(sibling);
+    scene->removeAllChildren();
+    EXPECT_EQ(scene->children(), std::vector<std::shared_ptr<Node>>{sibling});
+    EXPECT_EQ(sibling->parent(), scene);
+    EXPECT_TRUE(sibling->isRunning());
+}
+
 TEST_F(NodeTest, ChangingTheParentKeepsWhatTheNodeDoes) {
     auto moved = make<Witness>("moved", book);
     Node* first = scene->add(named("first"));
