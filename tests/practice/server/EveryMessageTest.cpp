@@ -84,7 +84,8 @@ TEST(EveryMessageTest, TwoFeaturesCannotAnswerTheSame) {
 TEST(EveryMessageTest, WhatTheClientListensForIsSent) {
     const MessageNames heard = messagesIn("src", Listening);
     ASSERT_GT(heard.size(), 60);
-    const MessageNames pushed = messagesIn("practice", R"(\b(push|tell)\((\w+, )*|screenAfter =)");
+    const MessageNames pushed =
+        messagesIn("practice", R"(\b(push|tell\w*)\(([^;{]*,)?|screenAfter =)");
     // An answer reaches the listener too, but only if the client asks for it.
     const MessageNames asked = messagesAskedFor();
     EXPECT_EQ(without(without(heard, pushed), asked), MessageNames{});
