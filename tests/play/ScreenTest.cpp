@@ -51,7 +51,7 @@ void ScreenTest::TearDown() {
     showEmptyScene();
     EXPECT_EQ(errors, std::vector<std::string>());
     errors.clear();
-    constexpr double LongestWait = 5;
+    constexpr double LongestWait = 3600;
     the<engine::Scheduler>().step(LongestWait);
     EXPECT_EQ(errors, std::vector<std::string>())
         << "a timer has outlived its screen; it needs whileAlive(this, ...) or a Timer as a member";
