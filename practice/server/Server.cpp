@@ -72,6 +72,10 @@ Server::~Server() {
     stop();
     mWorld.save();
     mSessions.clear();
+#ifdef SANITIZED
+    // By now everybody has left, so a timer that still holds somebody is found out.
+    for (const auto& [seconds, call] : std::exchange(mDue, {})) attempt("a timer", call);
+#endif
     if (mListener >= 0) close(mListener);
 }
 
