@@ -52,7 +52,8 @@ std::optional<Key> Key::twin() const {
 }
 
 // What stands under 1 to n without a gap is in `items`, everything else in `others`, in order. So
-// the key behind the last item is never among the others.
+// the key behind the last item is never among the others. A new entry may move those beside
+// it; under the sanitizers it always does, so that they find whoever still holds one.
 struct Value::Table {
     std::vector<Value> items;
     std::vector<Entry> others;
@@ -78,6 +79,9 @@ struct Value::Table {
     }
 
     Value& append(Value value) {
+#ifdef SANITIZED
+        items.shrink_to_fit();
+#endif
         items.push_back(std::move(value));
         const std::size_t added = items.size() - 1;
         // The new item may close the gap to others.
@@ -93,8 +97,12 @@ struct Value::Table {
     Value& put(const Key& key, Value value) {
         if (isItem(key)) return items[static_cast<std::size_t>(key.whole() - 1)] = std::move(value);
         if (isNext(key)) return append(std::move(value));
-        const auto at = place(key);
+        auto at = place(key);
         if (at != others.end() && at->first == key) return at->second = std::move(value);
+#ifdef SANITIZED
+        others.shrink_to_fit();
+        at = place(key);
+#endif
         return others.emplace(at, key, std::move(value))->second;
     }
 

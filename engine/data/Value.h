@@ -96,8 +96,8 @@ public:
     bool has(const Key& key) const;
     /// Puts `value` under `key`; nothing takes the key out. What was no table becomes one.
     Value& set(const Key& key, Value value);
-    /// The entry under exactly this key, to be changed in place. A missing one is made and must be
-    /// given something.
+    /// The entry under exactly this key, to be changed in place before another is added. A missing
+    /// one is made and must be given something.
     Value& at(const Key& key);
     /// Puts `value` behind the last item of the list; nothing changes nothing.
     Value& append(Value value);
