@@ -223,7 +223,7 @@ bool Value::has(const Key& key) const {
     return table != nullptr && table->find(key) != nullptr;
 }
 
-Value& Value::set(const Key& key, Value value) {
+Value& Value::set(const Key& key, Value value) & {
     if (value.isNothing()) {
         own().remove(key);
     } else {
@@ -232,13 +232,13 @@ Value& Value::set(const Key& key, Value value) {
     return *this;
 }
 
-Value& Value::at(const Key& key) {
+Value& Value::at(const Key& key) & {
     Table& table = own();
     Value* found = table.find(key);
     return found != nullptr ? *found : table.put(key, {});
 }
 
-Value& Value::append(Value value) {
+Value& Value::append(Value value) & {
     if (!value.isNothing()) own().append(std::move(value));
     return *this;
 }

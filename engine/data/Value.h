@@ -95,12 +95,15 @@ public:
     /// Whether exactly this key is there.
     bool has(const Key& key) const;
     /// Puts `value` under `key`; nothing takes the key out. What was no table becomes one.
-    Value& set(const Key& key, Value value);
+    Value& set(const Key& key, Value value) &;
+    [[nodiscard]] Value set(const Key& key, Value value) && {
+        return std::move(set(key, std::move(value)));
+    }
     /// The entry under exactly this key, to be changed in place before another is added. A missing
     /// one is made and must be given something.
-    Value& at(const Key& key);
+    Value& at(const Key& key) &;
     /// Puts `value` behind the last item of the list; nothing changes nothing.
-    Value& append(Value value);
+    Value& append(Value value) &;
 
     /// How many items stand under 1, 2, 3 ... without a gap.
     std::size_t length() const;
@@ -111,6 +114,9 @@ public:
 
     /// Same kind and same content, tables entry by entry.
     bool operator==(const Value& other) const;
+    /// A server may write a number as text, so ask for `whole()` or `number()`.
+    bool operator==(WholeNumber auto) const = delete;
+    bool operator==(std::floating_point auto) const = delete;
 
 private:
     struct Table;
