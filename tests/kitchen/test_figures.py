@@ -8,7 +8,7 @@ import drawings
 import figures
 import tables
 from figure_geometry import applied
-from figure_parts import box_of
+from figure_parts import box_of, svg_transform
 from package import Fault
 
 STEP = """use human
@@ -24,12 +24,16 @@ move stand{options}
 class Drawings(InFolder):
     """What people do in Inkscape, as it writes it."""
 
-    def boxes(self, drawn, page='width="41"'):
-        path = self.write("saved.svg", f'<svg {page} xmlns:inkscape="http://www.inkscape.org/namespaces/inkscape">{drawn}</svg>')
-        return {name: tuple(round(side, 3) for side in box_of(thing)) for name, thing in drawings.read(path)[0].items()}
+    def things(self, drawn, page='width="41"'):
+        return drawings.read(self.write("saved.svg", f"""<svg {page} xmlns="http://www.w3.org/2000/svg"
+            xmlns:xlink="http://www.w3.org/1999/xlink" xmlns:inkscape="http://www.inkscape.org/namespaces/inkscape">
+            {drawn}</svg>"""))[0]
+
+    def boxes(self, *drawn):
+        return {name: tuple(round(side, 3) for side in box_of(thing)) for name, thing in self.things(*drawn).items()}
 
     def test_joints_stay_when_the_page_is_fitted_to_the_drawing(self):
-        """It moves all that is there. One part was moved by hand before, and one drawn afterwards."""
+        """It moves a path by its points, and a clone with what it shows. The hat was moved by hand before."""
         fitted, shape = 'transform="translate(-36.15,-20)"', '<path d="M0 0h4v4z" fill="red"/>'
         layer = f'inkscape:groupmode="layer" {fitted}'
         self.assertEqual(self.boxes(f'''<g id="head" {fitted}>{shape}</g><g id="hand" {fitted}>{shape}</g>
@@ -38,12 +42,14 @@ class Drawings(InFolder):
             {"head": (0, 0, 4, 4), "hand": (0, 0, 4, 4), "foot": (0, 0, 4, 4), "hat": (3, 0, 7, 4), "nose": (0, 0, 4, 4)})
         self.assertEqual(self.boxes(f'<g id="layer1" {layer}><g id="hat" transform="translate(3)">{shape}</g></g>'),
                          {"hat": (3, 0, 7, 4)})
-        clone = self.write("saved.svg", f'''<svg width="41"><g id="hat" {fitted}/><g id="head" {fitted}/>
-            <use id="wig" href="#hat" transform="translate(3)"/></svg>''')
-        self.assertEqual(drawings.read(clone)[0]["wig"].get("transform"), "translate(3)")
+        clones = self.things(f'''<g id="hat" {fitted}/><g id="head" {fitted}>
+            <use xlink:href="#hat" transform="translate(39.15,20)"/></g>
+            <use id="wig" xlink:href="#hat" transform="matrix(-1,0,0,1,-72.3,0)"/>''')
+        for clone, expected in ((clones["head"][0], (1, 0, 0, 1, 3, 0)), (clones["wig"], (-1, 0, 0, 1, 0, 0))):
+            self.assertEqual(tuple(round(number, 3) for number in svg_transform(clone.get("transform"))), expected)
         hat = f'<g id="hat" transform="translate(3)">{shape}</g>'
         self.assertEqual(self.boxes(hat), {"hat": (3, 0, 7, 4)})
-        self.assertEqual(self.boxes(hat + hat.replace("hat", "wig"), page=""), {"hat": (3, 0, 7, 4), "wig": (3, 0, 7, 4)})
+        self.assertEqual(self.boxes(hat + hat.replace("hat", "wig"), ""), {"hat": (3, 0, 7, 4), "wig": (3, 0, 7, 4)})
 
     def test_what_nobody_would_see_is_refused_unless_it_is_hidden(self):
         sketch = '<path id="path9999" d="M0 0h4" stroke="red"/>'
@@ -59,9 +65,9 @@ class Drawings(InFolder):
         for drawn in ('<path id="path1" d="M0 0h4"/>', '<g><path id="path1" style="fill:none" d="M0 0h4"/></g>'):
             with self.subTest(drawn=drawn), self.assertRaisesRegex(Fault, "saved.svg: path1 in head has no colour"):
                 self.boxes(f'<g id="head">{drawn}</g>')
-        path = self.write("saved.svg", '''<svg><g id="head" fill="$cloth"><path d="M0 0h4"/></g><g id="sign"><image/>
-            <clipPath><path/></clipPath><mask><path/></mask><text><tspan style="fill:red">开</tspan></text></g></svg>''')
-        self.assertEqual(list(drawings.read(path)[0]), ["head", "sign"])
+        kept = self.things('''<g id="head" fill="$cloth"><path d="M0 0h4"/></g><g id="sign"><image/>
+            <clipPath><path/></clipPath><mask><path/></mask><text><tspan style="fill:red">开</tspan></text></g>''')
+        self.assertEqual(list(kept), ["head", "sign"])
 
 
 class Figures(InFolder):

@@ -1,5 +1,4 @@
 """Reads the SVG files that people draw, whether they wrote them or saved them from Inkscape."""
-import collections
 import re
 import xml.etree.ElementTree as ET
 
@@ -11,7 +10,7 @@ PIXELS = re.compile(r"^(-?[\d.]+)px$")
 LAYER = "{http://www.inkscape.org/namespaces/inkscape}groupmode"
 # What Inkscape calls things until somebody gives them a name.
 NAMELESS = re.compile(r"(layer|g|path|rect|circle|ellipse|text|image|use)\d+(-\d+)*")
-SHAPES = ("path", "rect", "circle", "ellipse", "line", "polyline", "polygon", "text")
+SHAPES = ("path", "rect", "circle", "ellipse", "line", "polyline", "polygon")
 
 
 def read(path):
@@ -21,8 +20,8 @@ def read(path):
     except ET.ParseError as error:
         raise Fault(path, f"this is no SVG: {error}") from None
     layers = [element for element in root.iter() if element.get(LAYER)]
-    tidy(root)
     move_back(root, layers)
+    tidy(root)
     things = {}
     for thing, is_seen in lying_on(root, layers):
         name = thing.get("id")
@@ -39,18 +38,19 @@ def read(path):
 
 
 def move_back(root, layers):
-    """Inkscape fits the page to what is drawn by moving all of it, and some may have been moved or added since."""
-    moves = [group.get("transform", "") for group in root.iterfind("g")]
-    names = [thing.get("id") for thing in root]
-    for move, count in collections.Counter(moves).most_common(1):
-        # A page that was never fitted has no size. Who has a single thing has moved it himself, but nobody moves a layer.
-        if root.get("width") and move.startswith("translate") and count > len(moves) / 2 and (count > 1 or layers):
-            for thing in root:
-                own = thing.get("transform", "")
-                if own == move:
-                    del thing.attrib["transform"]
-                elif thing.get("href", "")[1:] not in names:  # A clone has gone with what it shows.
-                    thing.set("transform", f"scale(-1) {move} scale(-1) {own}")
+    """Inkscape fits the page to a drawing by moving all of it: groups by their transform, a path point by point."""
+    moves = [group.get("transform", "") for group in root.iterfind(f"{SVG}g")]
+    move = max(moves, key=moves.count, default="")
+    is_shared = moves.count(move) > len(moves) / 2
+    # A page that was never fitted has no size. Who has a single thing has moved it himself, but nobody moves a layer.
+    if root.get("width") and move.startswith("translate") and is_shared and (len(moves) > 1 or layers):
+        for thing in root:
+            thing.set("transform", f"scale(-1) {move} scale(-1) {thing.get('transform', '')}")
+        names = [f"#{thing.get('id')}" for thing in root]
+        for clone in root.iter(f"{SVG}use"):
+            # Inkscape has taken the move out of it, for it comes along with what it shows.
+            if clone.get(HREF) in names:
+                clone.set("transform", f"{clone.get('transform', '')} {move}")
 
 
 def lying_on(paper, layers):
@@ -68,9 +68,8 @@ def lying_on(paper, layers):
 
 def colourless(drawing):
     """Shapes that would be black, or not seen at all."""
-    parts = drawing.iter() if drawing.tag in SHAPES else [drawing]
-    if drawing.tag in ("defs", "clipPath", "mask") or any(
-            part.get(paint, "none") != "none" for part in parts for paint in ("fill", "stroke")):
+    is_painted = any(drawing.get(paint, "none") != "none" for paint in ("fill", "stroke"))
+    if is_painted or drawing.tag in ("defs", "clipPath", "mask"):
         return
     if drawing.tag in SHAPES:
         yield drawing
