@@ -107,12 +107,10 @@ private:
                 door.grids, [&](const GridCell& cell) { return ground.holds(cell); });
             if (outside != door.grids.end()) {
                 expect(false, *outside, "doorDistributeData", "doors");
-            } else {
+            } else if (ground.holds(door.pos)) {  // In the wall behind, nobody stands in it.
                 const GridCell light = ground.tileAt(door.pos);
-                // In the wall behind, nobody stands in it.
                 mContent.expect(
-                    !ground.holds(light) || std::ranges::count(door.grids, light) > 0, row,
-                    "doorDistributeData",
+                    std::ranges::count(door.grids, light) > 0, row, "doorDistributeData",
                     light.text() + " among a door's tiles, since its light stands there",
                     std::to_string(door.id) + " has others");
             }

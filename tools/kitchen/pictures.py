@@ -226,7 +226,7 @@ def left_over(root):
 def missed(root):
     """What the program names and nothing makes, a line each. Whoever removes a layout finds its name nowhere else."""
     lost = {}
-    for code in (path for ending in ("h", "cpp") for path in sources(root / "src", f"**/*.{ending}")):
+    for code in sources(root / "src", "**/*.[ch]*"):
         for target in NAMED.findall(code.read_text("utf-8")):
             if not (root / "build" / "package" / target).exists():
                 lost.setdefault(target, code.relative_to(root))
