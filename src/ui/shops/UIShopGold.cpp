@@ -88,8 +88,6 @@ void UIShopGold::initPageView(int shopId) {
     widget<ListView>("listView1")->jumpToTop();
     setText(root, "labEmpty", whyEmpty(shopId));
     widget("btnRecharge")->setVisible(shopId != SHOP_EXCHANGE);
-    widget("viewExchange")->setVisible(shopId == SHOP_EXCHANGE && !mGoods.empty());
-    showExchangeItem();
 }
 
 void UIShopGold::onListed(const NotifyEvent& news) {
@@ -112,6 +110,8 @@ void UIShopGold::refresh() {
     mGoods = the<CacheMall>().goodsOf(mShopId);
     mRows->showCount((mGoods.size() + 1) / CellsOfRow.size());
     widget("emptyShelf")->setVisible(mGoods.empty());
+    widget("viewExchange")->setVisible(mShopId == SHOP_EXCHANGE && !mGoods.empty());
+    showExchangeItem();
 }
 
 void UIShopGold::fillCell(Widget& cell, const ShopGoodsRow& goods) const {

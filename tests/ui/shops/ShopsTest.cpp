@@ -104,7 +104,6 @@ TEST_F(ShopsTest, ANewDayFillsTheShelfThatHeLooksAt) {
     play("server sets gold 1000\nserver time 2024-05-01 23:59:50\nwait 1.1");
     ASSERT_EQ(serverSays(SHOP_TEHUI, Stone, offer(SHOP_TEHUI, Stone).limit_num),
               msgno::SHOP_BUY_SUCCESS);
-    clock->setWallClock(clock->wallClock() + 8);
     openMall();
     play("expect no maskLayer\nwheel 30 over listView1\nwait 1\nexpect maskLayer");
     const auto place = [] {
@@ -116,7 +115,7 @@ TEST_F(ShopsTest, ANewDayFillsTheShelfThatHeLooksAt) {
         tap action 1
         tap txfValue
         type 77
-        wait 15
+        wait 25
         expect text 77
         expect no maskLayer
     )");
@@ -201,7 +200,9 @@ TEST_F(ShopsTest, ARefusalOpensNothingAndAnotherRoleSeesNoListsOfTheLast) {
     the<UIMgr>().openLoginAgain(false);
     passSeconds(0.2);
     logInAsHero(20, 2);
-    play("open UIShopGold\nwait for emptyShelf\nexpect no itemBg1");
+    play("open UIShopGold\nwait for emptyShelf\nexpect no itemBg1\ntap btnExchange");
+    the<CacheMall>().renewGoods();
+    play("wait until gone emptyShelf\nexpect viewExchange");
 }
 
 TEST_F(ShopsTest, TheIngotShopInTownHasItsGoodsAlsoForWhoeverComesThereFirst) {
