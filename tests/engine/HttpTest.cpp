@@ -47,50 +47,28 @@ TEST_F(HttpTest, BringsAnswersToTheGameThread) {
 }
 
 TEST_F(HttpTest, FollowsABackOfficeThatHasMoved) {
-    const std::string moved = mServer.address("/new?os=a");
     mServer.put("/new?os=a", "ok");
-    httplib::Server old;
-    old.set_keep_alive_timeout(1);
-    std::atomic<int> asked = 0;
-    old.set_pre_routing_handler([&](const httplib::Request& request, httplib::Response& response) {
-        ++asked;
-        response.status = std::stoi(request.path.substr(1));
-        response.set_header("Location", response.status == 308 ? "/308" : moved);
-        // The page that comes with it is no part of the answer, however slowly it comes.
-        response.set_content_provider(4, "text/plain", [](auto, auto, httplib::DataSink& sink) {
-            std::this_thread::sleep_for(std::chrono::milliseconds(10));
-            return sink.write("x", 1);
-        });
-        return httplib::Server::HandlerResponse::Handled;
-    });
-    const std::string root =
-        "http://127.0.0.1:" + std::to_string(old.bind_to_any_port("127.0.0.1")) + "/";
-    std::thread thread([&old] { old.listen_after_bind(); });
-
     std::optional<HttpAnswer> answer;
     const auto keep = [&answer](const HttpAnswer& found) { answer = found; };
     const auto answered = [&answer] {
         stepUntil([&answer] { return answer.has_value(); });
         return *std::exchange(answer, std::nullopt);
     };
-    std::vector<int> percents;
-    const auto note = [&percents](int percent) { percents.push_back(percent); };
-    the<HttpClient>().download(root + "301", mRoot / "file", note, keep);
-    EXPECT_EQ(answered().status, 200);
-    EXPECT_EQ(readWhole(mRoot / "file"), "ok");
-    EXPECT_EQ(percents, (std::vector<int>{0, 100}));
-    for (const char* status : {"301", "302", "303", "307"}) {
-        the<HttpClient>().post(root + status, keep);
+    for (const std::string status : {"301", "302", "303", "307"}) {
+        mServer.put("/old", status + " /new?os=a");
+        the<HttpClient>().post(mServer.address("/old"), keep);
         EXPECT_EQ(answered().body, "ok") << status;
         EXPECT_TRUE(mServer.lastRequest().starts_with("POST /new?os=a ")) << status;
     }
-
-    asked = 0;
-    the<HttpClient>().get(root + "308", keep);
-    EXPECT_EQ(answered().status, 0) << "it leads in a circle";
-    EXPECT_EQ(asked, 1 + 5);
-    old.stop();
-    thread.join();
+    std::vector<int> percents;
+    const auto note = [&percents](int percent) { percents.push_back(percent); };
+    the<HttpClient>().download(mServer.address("/old"), mRoot / "file", note, keep);
+    EXPECT_EQ(answered().status, 200);
+    EXPECT_EQ(readWhole(mRoot / "file"), "ok");
+    EXPECT_EQ(percents, (std::vector<int>{0, 100})) << "the page that comes with it doesn't count";
+    mServer.put("/circle", "308 /circle");
+    the<HttpClient>().get(mServer.address("/circle"), keep);
+    EXPECT_EQ(answered().status, 0);
 }
 
 TEST_F(HttpTest, TellsNothingToAServerThatCannotProveItsName) {

@@ -17,7 +17,8 @@
 
 namespace engine {
 
-/// Answers each request from a table of paths; what is not there gets a 404, "cut" a broken answer.
+/// Answers each request from a table of paths; what is not there gets a 404, "cut" a broken answer,
+/// and "301 /new" leads elsewhere.
 class WebServer {
 public:
     WebServer() : mThread([this] { serve(); }) {}
@@ -54,7 +55,11 @@ private:
             const std::string body = isThere ? found->second : "nothing here";
             const bool isCut = body == "cut";
             const std::string status = isThere ? "200 OK" : "404 Not Found";
-            mServer.send("HTTP/1.1 " + status + "\r\nConnection: close\r\nContent-Length: " +
+            // Curl reads no page that leads elsewhere and ends the line.
+            const std::string head =
+                body.starts_with("30") ? body.substr(0, 3) + " Moved\r\nLocation: " + body.substr(4)
+                                       : status + "\r\nConnection: close";
+            mServer.send("HTTP/1.1 " + head + "\r\nContent-Length: " +
                          std::to_string(body.size() + (isCut ? 10 : 0)) + "\r\n\r\n" + body);
         }
     }
