@@ -317,10 +317,9 @@ TEST_F(ArenaScreensTest, WhoStaysPastMidnightMayFightAgain) {
     logInAsHero(40);
     play("server time 2030-01-04 23:59:50\nwait 1.1");
     useTry(role(), practice::Tries::Arena);
-    clock->setWallClock(clock->wallClock() + 8);
     visit();
     EXPECT_EQ(textOf("labSurplus"), "9");
-    passSeconds(15);
+    passSeconds(25);
     EXPECT_EQ(textOf("labSurplus"), "10");
 }
 

@@ -351,10 +351,9 @@ TEST_F(GuildScreensTest, ANewDayFillsTheOpenStore) {
     play("server time 2024-05-01 23:59:50\nwait 1.1");
     const int limit = the<Tables>().TB_guild_shop.find(1)->limit_num;
     role().keep("guildStore", Value::table({{1, limit}}));
-    clock->setWallClock(clock->wallClock() + 8);
     play("tap tabStore\nwait for TextCanBuyNum");
     EXPECT_EQ(textsNamed("TextCanBuyNum").front(), "0");
-    passSeconds(15);
+    passSeconds(25);
     EXPECT_EQ(textsNamed("TextCanBuyNum").front(), std::to_string(limit));
 }
 
