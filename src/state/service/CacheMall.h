@@ -38,7 +38,7 @@ private:
     std::map<int, std::vector<ShopGoodsRow>> mShops;
     /// The role that they were listed for.
     std::int64_t mCustomer = 0;
-    /// Of whoever wants to enter, whatever the open mall waits for.
+    /// Apart: whoever comes back gets in while the new day's goods are still on their way.
     Requests mVisits;
     Requests mRequests;
 };
