@@ -464,6 +464,10 @@ TEST_F(SlipsTest, OnTheWayThroughTheGameAreToldOnceWhateverLiesBehindThem) {
           "questType: side\nnextQuestId:\ntarget: (clear, sceneRefId: 18020001, count: 1)",
           "row 16999006, followType: expected scene or elite, with the dungeon to be won as "
           "follow, but it leads elsewhere"},
+         {"TB_plotQuest", "16999009 like 16010007",
+          "target: (clear, sceneRefId: 18024002, count: 1)",
+          "row 16999009, target: expected something that is met where the quest leads, but it is "
+          "not there"},
          {"TB_plotQuest", "16999007 like 16010001", "name: 手还生",
           "row 16999007, questGuideTitle: expected its own name, 手还生, but 手别生 is that of "
           "16010001"},

@@ -25,11 +25,14 @@ bool isMetIn(const Tables& tables, int levelId, Matches matches) {
 
 bool canBeReached(const Tables& tables, const PlotQuestRow& quest, const QuestTarget& target) {
     using Kind = QuestTarget::OrderTypeIs;
-    if (quest.followType != PlotQuestRow::FollowTypeIs::scene) return true;
-    if (target.orderType == Kind::clear) {
-        const GamelevelRow* level = tables.TB_gamelevel.find(quest.follow);
+    using Follow = PlotQuestRow::FollowTypeIs;
+    const auto isWonIn = [&target](const auto* level) {
         return level == nullptr || std::ranges::count(level->levelID, target.sceneRefId) > 0;
-    }
+    };
+    if (quest.followType == Follow::elite)
+        return target.orderType != Kind::clear || isWonIn(tables.TB_creamlevel.find(quest.follow));
+    if (quest.followType != Follow::scene) return true;
+    if (target.orderType == Kind::clear) return isWonIn(tables.TB_gamelevel.find(quest.follow));
     if (target.orderType != Kind::kill && target.orderType != Kind::obtain) return true;
     const bool isMet = isMetIn(tables, quest.follow, [&](const MonsterRow& monster) {
         return monster.mosterId == target.monsterRefId ||
