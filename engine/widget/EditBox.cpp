@@ -102,7 +102,6 @@ void EditBox::giveKeysBack() {
     the<Touches>().remove(mElsewhere);
     mElsewhere.reset();
     mComposed.clear();
-    mComposedCaret = 0;
     mCaret = {};
     // The next tap goes on where the text ends.
     mText.moveCaret(mText.size());

@@ -166,7 +166,6 @@ void UILoginEnter::startCheck() {
     if (!thisLogin) return refuse("请选择服务器");
     if (isOperatorLogin() && mOperatorAccount.isNothing()) return refuse("请先登录");
     the<NativeCalls>().setServerName(thisLogin->name, thisLogin->id);
-    stopExpecting();
     the<GnetMgr>().setIPAndPort(thisLogin->ip, thisLogin->port);
     initWithLogin();
     the<LoginFlags>().serverID = thisLogin->id;
@@ -224,7 +223,6 @@ void UILoginEnter::callOff() {
 }
 
 void UILoginEnter::regCallback(const Value& answer) {
-    stopExpecting();
     if (whole(answer["r"]) != msgno::SUCCESS) return fail({"注册失败", "请重新登录账号"}, false);
     expectAnswer();
     mIsQueuing = true;

@@ -125,9 +125,10 @@ TEST_F(LoginTest, WhoIsAdmittedTwiceGetsOneScreenOfRoles) {
 TEST_F(LoginTest, ALongQueueEndsInTheGame) {
     openWithServer();
     server->setCourier([](const Value& message) -> std::vector<practice::Server::Delivery> {
-        return {{message, message["m"].whole() == protocolno::AUTH_ALLOW ? 15.0 : 0}};
+        return {{message, message["m"].whole() == protocolno::AUTH_ALLOW ? 15.0 : 6.0}};
     });
     play(R"(
+        patience 20
         tap EditAccount
         type 云游客
         press enter

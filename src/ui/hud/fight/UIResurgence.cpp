@@ -9,7 +9,6 @@
 #include "src/ui/common/lines/Amounts.h"
 #include "src/ui/common/lines/Lines.h"
 #include "src/world/entity/FightEvents.h"
-#include "src/world/role/Player.h"
 #include "src/world/scene/MapScene.h"
 #include "src/world/scene/SceneMgr.h"
 #include "src/world/story/PlotMgr.h"
@@ -42,8 +41,9 @@ void UIResurgence::onEnter() {
     if (!mIsWorldBoss) {
         the<NotifyMgr>().reg(CacheLevelClearing::WON, callback<&UIResurgence::close>(this));
     }
+    // A fallen hero's hit points change only when he gets up.
     the<NotifyMgr>().reg(fight::HpOf + entityIdOf(ENTITYTYPE::PLAYER, the<DTRole>().mPlayerID),
-                         callback<&UIResurgence::onHeroChanged>(this));
+                         callback<&UIResurgence::close>(this));
     the<NotifyMgr>().reg(DTRole::CHANGED, callback<&UIResurgence::onRoleChanged>(this));
     whenTapped("resurgenceBtn", [this] { onSurgenceBtnClicked(); });
     whenTapped("backBtn", [this] { backToTown(); });
@@ -135,11 +135,6 @@ void UIResurgence::onSurgenceBtnClicked() {
     if (the<DTRole>().money < needCoinNum) return showNotice("金币不足", 2.2);
     send(protocolno::COMMON_SCENE_REBIRTH);
     close();
-}
-
-void UIResurgence::onHeroChanged() {
-    const Player* const hero = the<SceneMgr>().getCurrentPlayer();
-    if (hero != nullptr && !hero->isDead()) close();
 }
 
 void UIResurgence::onRoleChanged() {

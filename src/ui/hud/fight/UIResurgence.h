@@ -21,7 +21,6 @@ protected:
     void onEnter() override;
 
 private:
-    void onHeroChanged();
     void onRoleChanged();
     void initAllowResurgenceUI();
     void initNotAllowResurgenceUI();
