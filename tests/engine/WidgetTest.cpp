@@ -615,10 +615,12 @@ TEST_F(WidgetTest, WhatIsMarkedIsSeenToTheEndOfEachLine) {
     EXPECT_EQ(marks.widths[1], textWidth("五六", 20));
 
     box->endWriting();
+    marks.widths.clear();
+    box->visit(marks, {}, 1, {});
+    EXPECT_TRUE(marks.widths.empty()) << "a caret stands only where somebody writes";
     steps(36);
     box->beginWriting();
     box->selectAll();
-    marks.widths.clear();
     box->visit(marks, {}, 1, {});
     EXPECT_EQ(marks.widths.size(), 3) << "the caret is there at once, and blinks only then";
 }

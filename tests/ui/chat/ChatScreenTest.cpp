@@ -253,8 +253,11 @@ TEST_F(ChatScreenTest, WithoutAHornTheMallIsOffered) {
         expect text 传音频道
         tap BtnSendWithoutCD
         wait for text 没有传音道具，是否去商城购买？
+        server slow
         tap BtnConfirm
         expect sent SHOP_GET
+        tap BtnAll
+        tap BtnAcoustic
         tap btnWriteAgain
         expect text 二
         expect no btnWriteAgain
