@@ -140,7 +140,7 @@ TEST_F(LoginTest, ALongQueueEndsInTheGame) {
     the<LoginQueue>().listSeatCallback(refusal);
     the<LoginQueue>().admitCallback(refusal);
     play(R"(
-        wait 1
+        wait 7
         expect no UILoginListSeat
         expect no UICreateRole
         patience 20
