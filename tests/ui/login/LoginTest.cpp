@@ -42,6 +42,10 @@ protected:
 
     void logsInAs(const std::string& account, const std::string& screen = "UICreateRole") {
         openWithServer();
+        entersAs(account, screen);
+    }
+
+    void entersAs(const std::string& account, const std::string& screen = "UICreateRole") {
         play("tap EditAccount\ntype " + account + "\npress enter\ntap BtnStart\nwait for " +
              screen);
         EXPECT_EQ(registered["token"].text(), account);
@@ -415,14 +419,7 @@ TEST_F(LoginTest, WhoCorrectsHisAccountAfterTheStartEntersWithThatOne) {
             Value::table({{"r", msgno::SUCCESS}, {"p", Value::table({{"seat", 3}})}}));
         play("wait 1\nexpect no UILoginListSeat\nwait 8\nexpect no UICreateRole\npress enter");
     }
-    play(R"(
-        tap EditAccount
-        type 云游客
-        press enter
-        tap BtnStart
-        wait for UICreateRole
-    )");
-    EXPECT_EQ(registered["token"].text(), "云游客");
+    entersAs("云游客");
 }
 
 TEST_F(LoginTest, AnEmptyAccountAfterAnUnansweredStartLeavesTheChoiceOfServerOpen) {
@@ -464,15 +461,8 @@ TEST_F(LoginTest, TypingBeginsANewAccount) {
 
 TEST_F(LoginTest, AnAccountTypedAfterAStartWithoutOneIsLetIn) {
     openWithServer();
-    play(R"(
-        tap BtnStart
-        wait for text 账号为空
-        tap EditAccount
-        type 云游客
-        press enter
-        tap BtnStart
-        wait for UICreateRole
-    )");
+    play("tap BtnStart\nwait for text 账号为空");
+    entersAs("云游客");
 }
 
 TEST_F(LoginTest, OnAPhoneTheAccountIsTheOperators) {
